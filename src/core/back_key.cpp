@@ -53,9 +53,10 @@ void toggle_quit_dialog(GameLib& app) {
 }
 
 void close_menu(GameLib& app, bool& open, std::uint8_t& animation) {
+    constexpr std::uint8_t kClosingFrames = 10;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     open = false;
-    animation = 10;
+    animation = kClosingFrames;
 }
 
 void leave_game_over(GameLib& app) {
@@ -99,16 +100,18 @@ void dispatch_back_key(GameLib& app, BackSource from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
     const bool keyboard = from == BackSource::keyboard;
+    const bool left_key_leads_back = app.menu_return[0] == 1,
+               right_key_leads_back = app.menu_return[1] == 1;
 
     if (is_device_window_open(app)) {
         trigger |= kCancel;
-        sys.not_back_cnt = 6;
+        sys.not_back_cnt = 6;  // ignores presses for some frames
     } else if (app.game_end_flg == kQuitDialogOpen) {
-        return toggle_quit_dialog(
-            app);  // covers everything below, including a page that has just opened
-    } else if (app.menu_return[0] == 1) {
+        // The question covers everything below, including a page that has just opened.
+        return toggle_quit_dialog(app);
+    } else if (left_key_leads_back) {
         trigger |= kSoft1;
-    } else if (app.menu_return[1] == 1) {
+    } else if (right_key_leads_back) {
         trigger |= kSoft2;
     } else if (app.menu_open_flg) {
         close_menu(app, app.menu_open_flg, app.menu_open_anime);
@@ -127,7 +130,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
                XdGUI::Bridge::Menu::is_menu_fading_in(app)) {
         trigger |= kSoft1;
     } else {
-        if (keyboard || app.game_end_flg == kQuitDialogOpen) cancel_activity_or_ask_to_quit(app);
+        if (keyboard) cancel_activity_or_ask_to_quit(app);
         return;
     }
     sys.host->closed_at = running_seconds(app);
@@ -136,6 +139,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
 }  // namespace
 
 void onKeyEventBack(GameLib& app, BackSource from) {
+    constexpr int kFramesBetweenPresses = 15;
     gameSystem& sys = *app.sys;
     if (sys.not_back_cnt > 0) {
         --sys.not_back_cnt;
@@ -147,7 +151,7 @@ void onKeyEventBack(GameLib& app, BackSource from) {
         return;
     }
     dispatch_back_key(app, from);
-    sys.key_event_back_wait = 15;
+    sys.key_event_back_wait = kFramesBetweenPresses;
 }
 
 }  // namespace seirinki

@@ -20,6 +20,7 @@
 #include "field/actors/autosave.h"
 #include "field/actors/character_table.h"
 #include "field/map/map_names.h"
+#include "field/map/views.h"
 #include "input/key_masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
@@ -45,10 +46,10 @@ void draw_black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
 /// Draws a black screen, and adds the loading sign if loading takes long.
 void draw_loading_screen(GameLib& app) {
-    constexpr int kSignDelayFrames = 50, kMaxAlpha = 100;
+    constexpr int kSignDelayFrames = 50, kAlphaPerFrame = 5, kMaxAlpha = 100;
     draw_black_screen(app);
     const int visible_frames = app.sys->host->loading_frames - kSignDelayFrames;
-    draw_now_loading(app, app.sysTim, std::clamp(visible_frames * 5, 0, kMaxAlpha));
+    draw_now_loading(app, app.sysTim, std::clamp(visible_frames * kAlphaPerFrame, 0, kMaxAlpha));
 }
 
 int run_loading_step(GameLib& app, void (*step)(GameLib&)) {
@@ -62,7 +63,7 @@ void stop_player(GameLib& app) {
     const int player = app.plyIdx;
     app.gchr_x[player] = app.gchr_object_x[player];
     app.gchr_y[player] = app.gchr_object_y[player];
-    app.next_sroll_init = 1;
+    app.next_sroll_init = 1;  // the view jumps to the player instead of gliding
     app.sys->route_key_wait = 5;
     clearKeyData(app);
     gctrl_play_pos_set(app, player);
@@ -72,7 +73,7 @@ void restore_zoom(GameLib& app) {
     constexpr int kCameraFrames = 5;
     const float zoom = std::exchange(app.bk_layer_zoom, 0.0f);
     if (zoom == 0) return;
-    app.sys->layer_zoom[1] = zoom;
+    app.sys->layer_zoom[kFieldLayer] = zoom;
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
 }
@@ -93,7 +94,9 @@ void finish_battle(GameLib& app) {
         set(app, saved::autosave_pending, 1);
         set(app, saved::lure_battle_requested, 0);
     }
-    sub_quest_event_chk(app, true, app.get_item_cnt > 0);
+    constexpr bool kAfterBattle = true;
+    const bool has_dropped_items = app.get_item_cnt > 0;
+    sub_quest_event_chk(app, kAfterBattle, has_dropped_items);
     if (app.normalBtlMode) stop_player(app);
     pay_for_lure(app);
     app.btl_result_flg = false;
@@ -139,9 +142,12 @@ int load_battlefield(GameLib& app) { return run_loading_step(app, PhaBtlInitImg)
 int init_battle_data(GameLib& app) { return run_loading_step(app, PhaBtlInitData); }
 
 int init_party_models(GameLib& app) {
-    const bool first = !app.mayose_btl_num && !app.btl_retry_flg;
+    const bool is_follow_up_battle = app.mayose_btl_num != 0;
+    const bool comes_from_field = !is_follow_up_battle && !app.btl_retry_flg;
     run_loading_step(app, load_party_models);
-    if (app.gamPha != kPhasePartyBattlers || !first) return kNoNextPhase;
+    const bool is_loaded = app.gamPha == kPhasePartyBattlers;
+    if (!is_loaded || !comes_from_field) return kNoNextPhase;
+    // The field isn't visible during the battle.
     ImageEffectOff(app);
     release_images(app, kFieldImageSlots);
     return kNoNextPhase;
@@ -189,15 +195,15 @@ int start_battle_end(GameLib& app) {
 int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
 int resume_field(GameLib& app) {
-    constexpr int kSceneFadeFrames = 24;
-    if (app.genCnt >= 1) {
+    constexpr int kFadeInTime = 10, kSceneFadeFrames = 24, kButtonBarCooldownFrames = 30;
+    if (app.genCnt >= 1) {  // frames with a black screen, in which the images are loaded
         if (app.genCnt == 1) preload_released_images(app);
         draw_loading_screen(app);
         --app.genCnt;
         return kNoNextPhase;
     }
     draw_black_screen(app);
-    if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
+    if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, kFadeInTime);
     if (is_message_open(app)) app.after_battle_fade_frames = kSceneFadeFrames;
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
@@ -207,7 +213,7 @@ int resume_field(GameLib& app) {
     clearKeyData(app);
     finish_battle(app);
     app.mnuFlg = 0;
-    app.button_bar_cooldown = 30;
+    app.button_bar_cooldown = kButtonBarCooldownFrames;
     app.gamPha = app.bk_gamPha = kPhaseField;
     if (app.normalBtlMode && !is_scene_running(app)) autosave_on_map(app);
     return kNoNextPhase;

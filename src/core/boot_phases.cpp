@@ -99,7 +99,8 @@ void read_system_record(GameLib& app) {
         stored[0] != 0;
     if (has_record) {
         std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
-        restore_prize_draw_seed(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1);
+        const int milliseconds = static_cast<int>(running_seconds(app) * 1000);
+        restore_prize_draw_seed(app, milliseconds % 1000 + 1);  // a different seed at each start
         adapt_to_hardware(app);
         return;
     }
@@ -199,7 +200,8 @@ int boot(GameLib& app) {
         return kEndFrame;
     }
     read_system_record(app);
-    if (!can_store(app) && !std::exchange(host.storage_warning_shown, true)) {
+    if (!can_store(app) && !host.storage_warning_shown) {
+        host.storage_warning_shown = true;
         show_folder_warning(app, message::nothing_can_be_saved);
         return kEndFrame;
     }
@@ -226,19 +228,24 @@ int show_logo(GameLib& app) {
         app.logoTime = now;
         app.sys->host->machine->set_margin_brightness(1);  // white margins, like the logo screen
     }
-    if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
-        app.logoFadeTime2 = kFadeFrames;
+    // `logoFadeTime` counts the frames of the fade-in, and `logoFadeTime2` those of the fade-out.
+    constexpr int kFramesBeforeFadeOut = 5;
+    if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds) {
+        ++app.fade_cnt;
+        if (app.fade_cnt >= kFramesBeforeFadeOut) app.logoFadeTime2 = kFadeFrames;
     }
     init_start_draw(app);
     if (app.logoFadeTime) {
         fill_black(app, app.logoFadeTime * 255 / kFadeFrames);
+        --app.logoFadeTime;
         // The logo is fully visible and doesn't move at this point, so the player doesn't notice
         // how long loading takes.
-        if (--app.logoFadeTime == 0)
+        if (app.logoFadeTime == 0)
             char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     } else if (app.logoFadeTime2) {
         fill_black(app, (kFadeFrames + 1 - app.logoFadeTime2) * 255 / kFadeFrames);
-        if (--app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;
+        --app.logoFadeTime2;
+        if (app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;
     }
     return kNoNextPhase;
 }
@@ -253,6 +260,7 @@ int init_version_texts(GameLib& app) {
     return kPhaseTitleEntry;
 }
 
+/// Shows a white screen for `logo_cnt` frames. A tap leaves only the last `kFadeOutFrames` of them.
 int run_white_hold(GameLib& app) {
     constexpr int kFadeOutFrames = 4;
     fill_screen(app, 0xffffffff);
@@ -280,7 +288,8 @@ int run_white_hold(GameLib& app) {
 }
 
 int start_black_hold(GameLib& app) {
-    app.genCnt = 16;
+    constexpr int kBlackFrames = 16;
+    app.genCnt = kBlackFrames;
     app.gamPha = kPhaseBlackHolding;
     return kPhaseBlackHolding;
 }

@@ -149,14 +149,17 @@ void confirm_repair(GameLib& app) {
 
 void draw_progress(GameLib& app, const std::string& text, int count) {
     gameSystem& sys = *app.sys;
-    constexpr int kWidth = 560, kFullProgress = 65536;
-    const int progress =
-        (sys.data_download_progress_add + sys.data_download_progress) * kFullProgress;
-    sys.final_gage_len = std::clamp(progress / (count * 100), sys.final_gage_len, kFullProgress);
+    constexpr int kLeft = 288, kTop = 380, kWidth = 560, kHeight = 50, kFrameWidth = 20;
+    constexpr int kFullProgress = 65536;
+    // Each of the `count` files has 100 percent. The bar never goes back.
+    const int percent = sys.data_download_progress_add + sys.data_download_progress;
+    const int progress = percent * kFullProgress / (count * 100);
+    sys.final_gage_len = std::clamp(progress, sys.final_gage_len, kFullProgress);
     const int filled = sys.final_gage_len * kWidth / kFullProgress;
-    window_draw(app, 268, 360, kWidth + 40, 90, kWindowPanel);
-    fillRectGradationRGB(app, 288, 380, kWidth, 50, 0xff5500, 0xffff00, 100, 100, 1);
-    fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
+    window_draw(app, kLeft - kFrameWidth, kTop - kFrameWidth, kWidth + 2 * kFrameWidth,
+                kHeight + 2 * kFrameWidth, kWindowPanel);
+    fillRectGradationRGB(app, kLeft, kTop, kWidth, kHeight, 0xff5500, 0xffff00, 100, 100, 1);
+    fillRectRGB(app, kLeft + filled, kTop, kWidth - filled, kHeight, 0xff101430);
     setColor(app, 0xffffff);
     app.huti_col = 0;
     drawString_sub(app, text, kCentreX, 394, kCentred | kOutlined);
@@ -167,20 +170,22 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
 bool poll_task(GameLib& app, HostLoad task) {
     gameSystem& sys = *app.sys;
     if (app.genCnt > 0) {
-        if (--app.genCnt == 0) request_task(app, task);
+        --app.genCnt;
+        if (app.genCnt == 0) request_task(app, task);
         return false;
     }
     if (sys.data_download_end_flg == kDownloadRunning) return false;
     sys.data_download_progress_add = 0;
     if (sys.data_download_end_flg == kDownloadDone) {
         sys.data_download_retry_cnt = 0;
-        sys.data_download_progress += 100;
+        sys.data_download_progress += 100;  // percent of one file
         if (task == kFetchBundle) start_wait_timer(app);
         ++sys.data_download_idx;
         return true;
     }
     sys.data_download_end_flg = kDownloadRunning;
-    if (++sys.data_download_retry_cnt < kMaxTries) app.genCnt = kFramesBetweenTries;
+    ++sys.data_download_retry_cnt;
+    if (sys.data_download_retry_cnt < kMaxTries) app.genCnt = kFramesBetweenTries;
     return false;
 }
 
@@ -264,7 +269,7 @@ void draw_data_background(GameLib& app) {
     fill_screen(app, 0xff000000);
     if (app.gamMod == kChooseStep || app.gamMod == kVerify) return;
     const int picture = app.sys->shared_data.all_img[kBackgroundImage];
-    SprReqSub(app, picture, -125, -67, kWholePicture);
+    SprReqSub(app, picture, -125, -67, kWholePicture);  // larger than the screen
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "core/staff_roll.h"
 #include "data/texts/notices.h"
 #include "field/map/map_music.h"
+#include "field/map/views.h"
 #include "input/key_masks.h"
 #include "input/keys.h"
 #include "menu/menu_background.h"
@@ -41,6 +42,8 @@ namespace Bridge = XdGUI::Bridge;
 
 /// Steps of the staff roll (`proPha`).
 enum { kRollStart = 0, kRollFadeIn = 5, kRollRunning = 6, kRollFadeOut = 7, kReplayFlag = 16 };
+
+constexpr int kRollFadeTime = 20;
 
 void set_roll_step(GameLib& app, int step) {
     app.proPha = static_cast<std::int8_t>(step | (app.proPha & kReplayFlag));
@@ -99,13 +102,13 @@ void start_clear_notice(GameLib& app) {
 
 /// Returns to the place on the field where the player opened the staff roll.
 void return_from_roll(GameLib& app) {
-    constexpr int kCameraFrames = 5;
-    app.sys->layer_zoom[1] = std::exchange(app.bk_layer_zoom, 0.0F);
+    constexpr int kCameraFrames = 5;  // frames in which the camera is reset
+    app.sys->layer_zoom[kFieldLayer] = std::exchange(app.bk_layer_zoom, 0.0F);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
     map_bgm_req_set(app);
     clearKeyData(app);
-    efe_set(app, kFadeIn, 20);
+    efe_set(app, kFadeIn, kRollFadeTime);
     app.gamPha = kPhaseField;
 }
 
@@ -115,7 +118,8 @@ void finish_roll(GameLib& app) {
     app.efe_draw_flg = 0;
     bgm_stop(app);
     if (is_staff_roll_replay(app)) return return_from_roll(app);
-    get(app, saved::clear_count) ? start_clear_save(app) : start_clear_notice(app);
+    const bool knows_notice = get(app, saved::clear_count) != 0;
+    knows_notice ? start_clear_save(app) : start_clear_notice(app);
 }
 
 /// Advances the transition (a fade in or out) by one frame. Returns true once it has finished.
@@ -140,7 +144,8 @@ void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int to
 }  // namespace
 
 void skip_staff_roll(GameLib& app) {
-    get(app, saved::clear_count) ? start_clear_save(app) : start_clear_notice(app);
+    const bool knows_notice = get(app, saved::clear_count) != 0;
+    knows_notice ? start_clear_save(app) : start_clear_notice(app);
 }
 
 bool is_staff_roll_replay(const GameLib& app) {
@@ -153,9 +158,12 @@ bool has_unsaved_clear(const GameLib& app) {
 }
 
 void save_on_exit(GameLib& app) {
-    const bool cleared = has_unsaved_clear(app);
-    if (!cleared && !finish_won_battle(app)) return autosave_in_menu(app);
-    if (cleared && !app.clr_save_flg) create_clear_data(app);
+    if (has_unsaved_clear(app)) {
+        if (!app.clr_save_flg) create_clear_data(app);
+    } else {
+        const bool can_save = finish_won_battle(app);
+        if (!can_save) return autosave_in_menu(app);
+    }
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
@@ -171,7 +179,7 @@ int run_staff_roll(GameLib& app) {
             bgm_req(app, kMusic);
             play_ambience(app, -1);
             set_roll_step(app, kRollFadeIn);
-            efe_set(app, kFadeIn, 20);
+            efe_set(app, kFadeIn, kRollFadeTime);
             break;
         case kRollFadeIn:
             if (!update_fade(app)) break;
@@ -182,7 +190,7 @@ int run_staff_roll(GameLib& app) {
             draw_journey(app, speed);
             if (!draw_credits(app) || is_replay_cancelled(app)) {
                 set_roll_step(app, kRollFadeOut);
-                efe_set(app, kFadeOut, 20);
+                efe_set(app, kFadeOut, kRollFadeTime);
             }
             break;
         case kRollFadeOut:
@@ -194,7 +202,7 @@ int run_staff_roll(GameLib& app) {
 }
 
 int replay_staff_roll(GameLib& app) {
-    app.bk_layer_zoom = app.sys->layer_zoom[1];
+    app.bk_layer_zoom = app.sys->layer_zoom[kFieldLayer];
     app.proPha = kReplayFlag | kRollStart;
     app.gamPha = kPhaseStaffRoll;
     return kPhaseStaffRoll;
@@ -209,8 +217,9 @@ int enter_clear_notice(GameLib& app) {
 
 int run_clear_notice(GameLib& app) {
     constexpr int kArrow = 141, kPages = 2;
+    constexpr bool kWithListPanel = false;
     clear_to_black(app);
-    draw_menu_back(app, 100, false);
+    draw_menu_back(app, 100, kWithListPanel);
     draw_story_picture(app);
     window_draw(app, 18, 20, 1100, 600, kWindowPanel, {.alpha = 80});
     SprReqSub(app, app.sys->shared_data.all_img[kNarratorImage], 22, 276, kWholePicture);
@@ -225,7 +234,8 @@ int run_clear_notice(GameLib& app) {
         --app.genCnt;
     } else if (app.joyTrg & kSelect) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        ++app.credit_idx == kPages ? start_clear_save(app) : show_narrator(app);
+        ++app.credit_idx;
+        app.credit_idx == kPages ? start_clear_save(app) : show_narrator(app);
     }
     return kNoNextPhase;
 }

@@ -67,7 +67,8 @@ void run_frame(GameLib& app) {
         run_and_paint(app);
     }
     if (app.game_end_flg == kQuitRequested) {
-        back_mesh_draw(app, 229);
+        constexpr int kShadeAlpha = 229;
+        back_mesh_draw(app, kShadeAlpha);
         MapBloomOff(app);
         app.game_end_flg = kQuitOpening;
     }
@@ -164,7 +165,8 @@ void game_exec(GameLib& app, float seconds) {
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
     update_input(app, seconds, sys.not_render_flg != 0, !is_map_covered(app));
-    if (std::exchange(sys.has_new_tap, false) && get(app, saved::option_tap_effect))
+    const bool has_new_tap = std::exchange(sys.has_new_tap, false);
+    if (has_new_tap && get(app, saved::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 

@@ -96,7 +96,7 @@ void open_over_field(GameLib& app, Open open) {
     open();
     set_soft_keys(app, soft_key_label::back, soft_key_label::none);
     app.scr_msg_skip_disp_flg = 0;
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
     app.sys->shared_data.key_spr_not_draw = 1;
 }
 

@@ -47,13 +47,14 @@ namespace {
 
 /// Runs the iris transition that hides a warp, within the map or to another one.
 void run_iris(GameLib& app) {
+    constexpr int kMainView = 0;
     if (!app.efe_wait_pha) return;
     if (app.efe_wait_pha == iris_step::closed) {
         // The iris opens around the party, so the view needs the party's position.
-        v2_scr_push(app, 0);
+        v2_scr_push(app, kMainView);
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                          app.scr_put_dot_size_x, app.scr_put_dot_size_y);
-        v2_scr_pop(app, 0);
+        v2_scr_pop(app, kMainView);
         update_companions(
             app);  // companions and carried objects must be in place when the iris opens
         update_carried(app);
@@ -85,7 +86,8 @@ bool run_blocking_transition(GameLib& app) {
     if (app.scr_msg_wait || !is_transition_running(app)) return false;
     disp_efe_ctrl(app);
     if (is_transition_running(app)) return true;
-    if (std::exchange(app.encounter_transition_mode, 0) == 1) {
+    constexpr int kLeadsToBattle = 1;
+    if (std::exchange(app.encounter_transition_mode, 0) == kLeadsToBattle) {
         ImageEffectOff(app);
         app.gamPha = kPhaseBattleStart;
     }
@@ -96,7 +98,8 @@ bool run_blocking_transition(GameLib& app) {
 /// Lets the party act in a frame in which no event blocks the field. Returns false if nothing else
 /// may happen in this frame.
 bool update_free_party(GameLib& app) {
-    if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
+    const bool resets_encounters = std::exchange(app.encounter_init_flg, 0) != 0;
+    if (resets_encounters && app.map_emy_flg) encounter_init(app);
     if (run_blocking_transition(app)) {
         if (!app.encounter_transition_mode) buffer_early_input(app);
         return false;
@@ -141,7 +144,10 @@ void run_scr(GameLib& app) {
     // `has_message` is also true in the frame in which a conversation ends: the key press that has
     // ended it must not start anything on the field.
     if (locked || has_message) interrupt_route(app);
-    if (!locked && !update_free_party(app)) return;
+    if (!locked) {
+        const bool can_continue = update_free_party(app);
+        if (!can_continue) return;
+    }
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
     // If enemies appear or a menu opens, no character starts anything else in this frame. A scene
@@ -150,7 +156,8 @@ void run_scr(GameLib& app) {
     if (!locked && (app.encounter_transition_mode || app.mnuFlg)) return;
     update_characters(app, locked);
     tefe_chase_ctrl(app);
-    if (had_moving_characters && !chr_move_chk(app, false)) app.move_chr_flg = false;
+    constexpr bool kIncludePending = false;
+    if (had_moving_characters && !chr_move_chk(app, kIncludePending)) app.move_chr_flg = false;
 }
 
 void paint_scr(GameLib& app) {

@@ -43,7 +43,7 @@ constexpr int kPreloadedImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {
-    app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
 }
@@ -85,9 +85,10 @@ int start_new_game(GameLib& app) {
     game_data_init(app);
     set(app, saved::difficulty, get(app, saved::option_difficulty));
     create_first_party(app);
+    constexpr int kFacingDown = 3;
     set(app, saved::map, kFirstTown);
     set(app, saved::location, kFirstTown);
-    set_arrival(app, {kFirstX * kCellSize, kFirstY * kCellSize}, 3, MapEntry::walk_in);
+    set_arrival(app, {kFirstX * kCellSize, kFirstY * kCellSize}, kFacingDown, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
     return kPhaseMapChange;
 }
@@ -106,7 +107,8 @@ int start_map_load(GameLib& app) {
     clearKeyData(app);
     show_loading(app);
     app.sys->host_load_req = kLoadMap;
-    app.sys->host_load_pha = 1;
+    constexpr int kMapLoadRequested = 1;
+    app.sys->host_load_pha = kMapLoadRequested;
     app.gamPha = kPhaseMapLoad;
     return kNoNextPhase;
 }

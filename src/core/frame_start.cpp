@@ -20,7 +20,7 @@ void reset_message_window(GameLib& app) {
     if (!app.not_flip_cnt && !app.not_flip_cnt_w) app.msg_draw_wait = kPauseFrames;
     if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKeepPortraits && !app.bup_not_clr) {
         clearUpdateBustupPosition(app);
-        bup_set(app, 0, kAllPositions);
+        bup_set(app, kNoPortrait, kAllPositions);
         sys.msg_bust_clr_flg = 0;
     }
     sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : kPauseFrames;
@@ -37,6 +37,7 @@ void update_pause_counters(GameLib& app) {
         --sys.msg_touch_clear;
         key_buf_clear(app);
     }
+    // 0 = the message was drawn in this pass, 1 = in the previous one, -1 = it wasn't drawn lately
     sys.msg_show_not_flg = sys.msg_show_not_flg == 0 ? 1 : -1;
     if (app.msg_draw_wait > 0) --app.msg_draw_wait;
     if (sys.msg_show_flg > 0) {

@@ -80,7 +80,7 @@ bool is_screenshot_requested(const GameLib& app, const rt::Devices& devices) {
 /// this (`not_flip_cnt`).
 void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt >= 1) {
-        app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);
+        app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);  // includes this pass
         app.not_flip_cnt = 0;
     }
     app.sys->not_render_flg = app.not_flip_cnt_w >= 1;
@@ -106,8 +106,10 @@ void begin_pass(GameLib& app) {
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
 }
 
+constexpr bool kForceFlush = true;
+
 void end_pass(GameLib& app) {
-    req_flush(app, true, 0);
+    req_flush(app, kForceFlush, 0);
     req_end(app, XdGUI::Driver::IsRunning(app));
     XdGUI::Bridge::update_camera_depth(app);
 }
@@ -118,7 +120,7 @@ void darken_screen(GameLib& app) {
     constexpr int kTopLayer = 11;
     g2d_req_init(app, 1, kTopLayer);
     fill_screen(app, 0x80000000);
-    req_flush(app, true, 0);
+    req_flush(app, kForceFlush, 0);
 }
 
 /// Makes the screens ignore input until `update_screen_input` enables it again, shortly after the
@@ -132,7 +134,9 @@ void disable_screen_input(GameLib& app) {
 
 void update_screen_input(GameLib& app) {
     GSYS& state = app.sys->gsys;
-    if (!state.XD_pause || --state.XD_pause_wait > 0) return;
+    if (!state.XD_pause) return;
+    --state.XD_pause_wait;
+    if (state.XD_pause_wait > 0) return;
     state.XD_pause = false;
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
@@ -190,10 +194,16 @@ void run_passes_without_notices(GameLib& app, float seconds) {
 bool resume_after_pause(GameLib& app, const rt::Devices& devices) {
     HostState& state = *app.sys->host;
     if (state.in_background) return false;
-    if (state.music_delay_frames >= 0 && --state.music_delay_frames < 0) SndDrv::snd_resume(app);
+    const bool is_music_paused = state.music_delay_frames >= 0;
+    if (is_music_paused) {
+        --state.music_delay_frames;
+        if (state.music_delay_frames < 0) SndDrv::snd_resume(app);
+    }
     if (state.resume_delay_frames <= 0) return true;
     // The click that activates the window must not affect the game.
-    if (!devices.left_button().held && --state.resume_delay_frames == 0) GKEY::init(app);
+    if (devices.left_button().held) return false;
+    --state.resume_delay_frames;
+    if (state.resume_delay_frames == 0) GKEY::init(app);
     return false;
 }
 
@@ -207,7 +217,7 @@ void choose_image_detail(rt::Machine& machine) {
 
 /// Adapts the virtual screen, the zoom and the views to the new size of the window.
 void fit_window(GameLib& app, rt::Machine& machine) {
-    float& zoom = app.sys->layer_zoom[1];
+    float& zoom = app.sys->layer_zoom[kFieldLayer];
     const bool has_default_zoom = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
     set_screen_size(app, machine.width(), machine.height());
     if (has_default_zoom) zoom = GetMapCameraZoom(app);
@@ -340,8 +350,10 @@ void Host::run_frame() {
         dismiss_notice(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->is_typing = is_typing(machine_, sys_->is_typing);
-    const bool is_screenshot_ready =
-        std::exchange(state.screenshot_requested, is_screenshot_requested(app(), machine_.devices));
+    // A screenshot takes two frames: the first one is drawn without notices, the second one saves
+    // it.
+    const bool is_screenshot_ready = state.screenshot_requested;
+    state.screenshot_requested = is_screenshot_requested(app(), machine_.devices);
     const float seconds = machine_.scene.clock.delta;
     state.screenshot_requested ? run_passes_without_notices(app(), seconds)
                                : run_passes(app(), seconds);

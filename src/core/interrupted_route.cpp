@@ -57,13 +57,13 @@ void interrupt_route(GameLib& app) {
     if (clicked && !is_target_speaking(app, target)) {
         const RouteWork& route = app.sys->route;
         const PixelPosition from = leader_centre(app);
-        interrupted = {target,
-                       route.target_x,
-                       route.target_y,
-                       from.x,
-                       from.y,
-                       get(app, saved::guide_step),
-                       departure_count(app)};
+        interrupted = {.target = target,
+                       .goal_x = route.target_x,
+                       .goal_y = route.target_y,
+                       .stop_x = from.x,
+                       .stop_y = from.y,
+                       .guide_step = get(app, saved::guide_step),
+                       .departure_count = departure_count(app)};
     }
     const bool needs_player =
         app.scr_msg_wait == kWaitForChoice || app.scr_msg_wait == kWaitForFeature;

@@ -45,12 +45,18 @@ int next_in_wrapped_rows(const Selection& list, std::int64_t keys) {
 }  // namespace
 
 void key_proc(GameLib& app) {
+    // A held key repeats when its counter exceeds `delay`. The counter then continues from
+    // `next_start`, so the following repeats come sooner.
+    struct Repeat {
+        int delay, next_start;
+    };
+    constexpr Repeat kConfirmKey{32, 30}, kOtherKeys{11, 4};
     app.joyCnt = app.joyNowTrg;
     if (app.joy && app.joy == app.joy_mem) {
-        const bool confirming = app.joy & kSelect;
-        const int repeat_delay = confirming ? 32 : 11;
-        if (++app.joyCnt_cnt > repeat_delay) {
-            app.joyCnt_cnt = confirming ? 30 : 4;
+        const Repeat repeat = app.joy & kSelect ? kConfirmKey : kOtherKeys;
+        ++app.joyCnt_cnt;
+        if (app.joyCnt_cnt > repeat.delay) {
+            app.joyCnt_cnt = repeat.next_start;
             app.joyCnt = app.joy;
         }
     } else if (!app.not_flip_cnt && !app.joy_wait) {
@@ -83,7 +89,8 @@ int next_selection(const Selection& list, std::int64_t keys) {
 int sel_ctrl(GameLib& app) {
     const int next = next_selection(app, app.joyCnt);
     if (next != app.selNum) snd_req_sub(app, sound::cursor, kChannelEffect);
-    return app.selNum = next;
+    app.selNum = next;
+    return next;
 }
 
 }  // namespace seirinki

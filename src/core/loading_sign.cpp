@@ -12,7 +12,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     constexpr int kTextPattern = 152, kFigurePattern = 170, kSecondsPerStyle = 10;
     enum Style { shake = 1, hop, spin };
     auto& style = app.now_loading_type;
-    if (style == 0)
+    if (style == 0)  // a different one every ten seconds
         style = static_cast<std::uint8_t>(
             static_cast<int>(running_seconds(app)) / kSecondsPerStyle % spin + 1);
     const int bottom = app.sys->screen_ofy;

@@ -30,13 +30,16 @@ void leave_menu(GameLib& app) {
     if (!is_scene_running(app)) autosave_on_map(app);
 }
 
+/// Advances the fade of the menu's background: a positive time counts down while the menu opens, a
+/// negative one counts up while it closes.
 void update_menu_fade(GameLib& app) {
     std::int16_t& time = app.menuBackFadeTime;
     if (time > 0) {
         --time;
-    } else if (++time == 0) {
-        leave_menu(app);
+        return;
     }
+    ++time;
+    if (time == 0) leave_menu(app);
 }
 
 void run_screen_over_field(GameLib& app) {

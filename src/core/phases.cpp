@@ -100,7 +100,7 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
 
 /// Loads images that many phases need. Returns true while the current phase has to wait for them.
 bool load_resources(GameLib& app) {
-    constexpr int kAtStart = 1;
+    constexpr int kAtStart = 1, kMapLoadRequested = 1;
     if (!app.get_res_mode) return false;
     int& window_flags = app.sys->shared_data.sys_window_flg;
     window_flags = window_flag::field_covered;
@@ -108,9 +108,10 @@ bool load_resources(GameLib& app) {
         char_font_set(app, kMainSheet);
     } else {
         fill_between_maps(app);
-        if (app.sys->host_load_pha == 1) return true;
+        if (app.sys->host_load_pha == kMapLoadRequested) return true;
     }
-    window_flags = app.get_res_mode = 0;
+    window_flags = 0;
+    app.get_res_mode = 0;
     return true;
 }
 
@@ -127,7 +128,8 @@ void update_soft_key(GameLib& app, int side, int& requested, int& displayed) {
 void update_clocks(GameLib& app) {
     if (!app.not_flip_cnt) ++app.sysTim;
     if (!app.menuBackDrawFlg) ++app.mapTim;
-    app.curMov = XdGUI::Common::BezieCursorMoveGet(4, running_seconds(app));
+    app.curMov =
+        XdGUI::Common::BezieCursorMoveGet(XdGUI::Common::kArrowTravel, running_seconds(app));
 }
 
 /// Runs the handler of the current phase, and of any phases that follow in the same frame. Returns
@@ -155,12 +157,14 @@ void paint_sub(GameLib& app) {
         app.init_flg = 1;
         return;
     }
+    constexpr int kDefaultFontSize = 18, kDialogOpeningFrames = 5;
     gameSystem& sys = *app.sys;
-    sys.font_size = sys.old_font_size = 18;
+    sys.font_size = sys.old_font_size = kDefaultFontSize;
     key_proc(app);
     if (app.keep_data_chk_start) chr_soubi_keep(app);
     sys.zoom_normal_flg = 0;
-    if (app.dialogAniTime < 5) ++app.dialogAniTime;
+    if (app.dialogAniTime < kDialogOpeningFrames) ++app.dialogAniTime;
+    // An open dialog pauses the game, unless it is drawn over the running game below.
     if (!sys.dialog_draw_out && drawDialog(app)) return;
     if (load_resources(app)) return;
     update_clocks(app);
@@ -172,8 +176,9 @@ void paint_sub(GameLib& app) {
     GuiCommandProc(app);
     pad_chg_chk(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;
-    update_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
-    update_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
+    constexpr int kLeft = 0, kRight = 1;
+    update_soft_key(app, kLeft, app.sftKeyChg, app.sftKeyNum);
+    update_soft_key(app, kRight, app.sftKeyChg2, app.sftKeyNum2);
     if (app.keep_data_chk_start) ijyou_soubi_chk(app);
     if (app.gamPha != kPhaseBattle) {
         execImgCtrl(app);

@@ -76,9 +76,11 @@ Question quit_question(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kCanvasWidth; }
 
-/// Call with `is_closing` = false when the question opens. This pauses a battle behind the question
-/// and hides its models, because parts of them would show through. Call with `is_closing` = true
-/// when the question closes. This resumes the battle, which requests its models again by itself.
+constexpr bool kOpening = false, kClosing = true;
+
+/// Call with `kOpening` when the question opens. This pauses a battle behind the question and hides
+/// its models, because parts of them would show through. Call with `kClosing` when the question
+/// closes. This resumes the battle, which requests its models again by itself.
 void EndDialogBtlMapChk(GameLib& app, bool is_closing) {
     const bool battle = app.battle_flg || app.battle_end_flg;
     if (!is_closing) hide_models(app);
@@ -87,14 +89,14 @@ void EndDialogBtlMapChk(GameLib& app, bool is_closing) {
 }
 
 void show_quit_dialog(GameLib& app) {
-    EndDialogBtlMapChk(app, false);
+    EndDialogBtlMapChk(app, kOpening);
     XdGUI::Driver::SetEnabled(app, false);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
     app.title_idx = app.selNum;
     app.end_idx = 1;  // preselects "no"
     app.sys->shared_data._selNum = -1;
     app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));
-    app.end_y_anime_add = static_cast<int16_t>(srnd(app) % 2 * 2 - 1);
+    app.end_y_anime_add = static_cast<int16_t>(srnd(app) % 2 * 2 - 1);  // -1 = left, 1 = right
     app.end_y_spd = static_cast<uint8_t>(srnd(app) % 4);
     app.end_y_jump = false;
     app.game_end_flg = kQuitDialogOpen;
@@ -131,33 +133,45 @@ void draw_walkway(GameLib& app) {
                 kWindowWide);
 }
 
-/// Draws a figure that walks below the question. Now and then it jumps, or turns back at the edge.
-void draw_walker(GameLib& app) {
-    draw_walkway(app);
-    int height = 0;
-    if (app.end_y_jump) {
-        constexpr int kJumpFrames = 75, kMaxHeight = 62;
-        const int frames_from_top = app.end_jump_time++ - kJumpFrames / 2;
-        height = static_cast<int>(kMaxHeight - 0.045 * frames_from_top * frames_from_top);
-        if (app.end_jump_time >= kJumpFrames) app.end_y_jump = false;
-    } else {
-        height = std::abs(app.end_y_anime) / 12 % 2 * 3;  // bobs up and down while walking
+/// Returns how high the walker is above the ground, in pixels. Also advances its jump.
+int update_walker_height(GameLib& app) {
+    constexpr int kJumpFrames = 75, kMaxHeight = 62, kStepLength = 12, kStepHeight = 3;
+    if (!app.end_y_jump) {  // bobs up and down while walking
+        const int steps = std::abs(app.end_y_anime) / kStepLength;
+        return steps % 2 * kStepHeight;
     }
+    const int frames_from_top = app.end_jump_time - kJumpFrames / 2;
+    ++app.end_jump_time;
+    if (app.end_jump_time >= kJumpFrames) app.end_y_jump = false;
+    return static_cast<int>(kMaxHeight - 0.045 * frames_from_top * frames_from_top);
+}
+
+/// Moves the walker. Beyond the edge of the screen it turns back, or continues from the other edge.
+void move_walker(GameLib& app) {
+    constexpr int kTurnPercent = 60;
+    app.end_y_anime = static_cast<int16_t>(app.end_y_anime + app.end_y_anime_add * app.end_y_spd);
+    const bool out_left = app.end_y_anime < -kWalkerWidth;
+    const bool out_right = app.end_y_anime > right_edge(app);
+    if (!out_left && !out_right) return;
+    const bool turns = srnd(app) % 100 < kTurnPercent;
+    if (turns) app.end_y_anime_add = static_cast<int16_t>(-app.end_y_anime_add);
+    const bool continues_on_left = turns ? out_left : out_right;
+    app.end_y_anime = static_cast<int16_t>(continues_on_left ? -kWalkerWidth : right_edge(app));
+}
+
+/// Draws a figure that walks below the question, and jumps now and then. A figure that stands still
+/// jumps all the time.
+void draw_walker(GameLib& app) {
+    constexpr int kFramesPerJump = 30;  // on average
+    draw_walkway(app);
+    const int height = update_walker_height(app);
     gameSystem& sys = *app.sys;
     sys.shared_data.sprite_hanten_flg = app.end_y_anime_add > 0;
     draw_ptn_sub2(app, kWalkerPattern, static_cast<float>(app.end_y_anime - sys.screen_ofx),
                   static_cast<float>(sys.screen_ofy - height + kWalkerTop));
     sys.shared_data.sprite_hanten_flg = 0;
-
-    app.end_y_anime = static_cast<int16_t>(app.end_y_anime + app.end_y_anime_add * app.end_y_spd);
-    const bool out_left = app.end_y_anime < -kWalkerWidth;
-    const bool out_right = app.end_y_anime > right_edge(app);
-    if (out_left || out_right) {
-        const bool turns = srnd(app) % 100 < 60;
-        if (turns) app.end_y_anime_add = static_cast<int16_t>(-app.end_y_anime_add);
-        app.end_y_anime = static_cast<int16_t>(out_left == turns ? -kWalkerWidth : right_edge(app));
-    }
-    if (!app.end_y_jump && (app.end_y_spd == 0 || srnd(app) % 30 == 0)) {
+    move_walker(app);
+    if (!app.end_y_jump && (app.end_y_spd == 0 || srnd(app) % kFramesPerJump == 0)) {
         app.end_y_jump = true;
         app.end_jump_time = 0;
     }
@@ -170,7 +184,7 @@ void stay_in_game(GameLib& app) {
         app.selNum = app.title_idx;
         app.sys->shared_data._selNum = -1;
     }
-    EndDialogBtlMapChk(app, true);
+    EndDialogBtlMapChk(app, kClosing);
     if (!is_on_title(app)) MapBloomOn(app);
     XdGUI::Driver::SetEnabled(app, true);
 }
@@ -219,7 +233,7 @@ void go_to_title(GameLib& app) {
 }  // namespace
 
 void abort_game(GameLib& app) {
-    EndDialogBtlMapChk(app, false);
+    EndDialogBtlMapChk(app, kOpening);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
     for (const int channel : {kChannelMusic, kChannelEffect}) snd_stop(app, channel);
     app.btl_shouhi_agp_num = 0;

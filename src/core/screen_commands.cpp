@@ -23,11 +23,12 @@ namespace Bridge = XdGUI::Bridge;
 /// Advances the transition by one frame, above all screens. Returns true once it covers them.
 bool update_fade_out(GameLib& app) {
     constexpr int kTopLayer = 11;
+    constexpr bool kForceFlush = true;
     disp_efe_ctrl(app);
     if (!is_transition_running(app)) return true;
     g2d_req_init(app, 1, kTopLayer);
     efe_draw(app);
-    req_flush(app, true, 0);
+    req_flush(app, kForceFlush, 0);
     return false;
 }
 
@@ -51,15 +52,17 @@ void warp_to(GameLib& app, WarpTarget kind, int destination) {
 }
 
 void run_warp(GameLib& app) {
-    constexpr int kWarpSound = 38;
+    constexpr int kWarpSound = 38, kFadeSpeed = 8;
     if (!update_fade_out(app)) return;
     Wk& wk = app.sys->wk;
     wk.gui_command = GCOM::GUICOM_MAPWORP_END;
-    Bridge::SetFadeSpeed(app, 8);
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIEnd(app);
     return_to_field(app);
     snd_req_sub(app, kWarpSound, kChannelEffect);
-    warp_to(app, static_cast<WarpTarget>(wk.gui_command_param[1]), wk.gui_command_param[0]);
+    const int destination = wk.gui_command_param[0];
+    const auto kind = static_cast<WarpTarget>(wk.gui_command_param[1]);
+    warp_to(app, kind, destination);
     prepare_map_change(app);
     app.gamPha = kPhaseMapChange;
 }

@@ -31,11 +31,17 @@ constexpr int kVisibleRows = 9;
 constexpr int kTicksPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
 /// Returns the value of `genCnt` at which the last row has left the screen.
-int roll_duration() { return GDAT::prologue2_str.size() * kTicksPerRow + 238; }
+int roll_duration() {
+    constexpr int kTicksOnScreen = 238;  // how long a row takes from the bottom to the top
+    return GDAT::prologue2_str.size() * kTicksPerRow + kTicksOnScreen;
+}
 
 /// Returns the value of `genCnt` at which the party arrives home. It stops and turns to the player
 /// during the last names.
-int arrival_tick() { return roll_duration() - 600; }
+int arrival_tick() {
+    constexpr int kTicksAtHome = 600;
+    return roll_duration() - kTicksAtHome;
+}
 
 // ---- the story's pictures, one after the other
 
@@ -96,6 +102,7 @@ void draw_landscapes(GameLib& app, float distance, int speed) {
               index = std::min(app.genCnt / ticks_per_landscape, last);
     if (app.genCnt - index * ticks_per_landscape < speed)
         load_landscape(app, index);  // first frame of this landscape
+    // From 0 to 1, this landscape fades in. From 1 to 2, the previous one fades out.
     const float fade =
         2 * static_cast<float>(app.genCnt - index * ticks_per_landscape) / kFadeTicks;
     if (index > 0 && fade < 2) draw_landscape(app, index - 1, distance, std::min(2 - fade, 1.f));
@@ -118,20 +125,23 @@ struct Pose {
 
 void draw_hero(GameLib& app, int image, const Pose& pose) {
     constexpr float kScale = 1.3f, kGroundY = 622;
-    constexpr int kRight = 0, kShadowTop = 1000, kShadowWidth = 36, kShadowHeight = 17;
+    constexpr int kRight = 0, kShadowOffsetY = 14;
+    constexpr int kShadowLeft = 2, kShadowTop = 1000, kShadowWidth = 36, kShadowHeight = 17;
     const int sheet = character_sprite(image).img;
     const int pattern = chr_pat_get(app, image, pose.facing, pose.step);
     const auto source = pattern_lists(app).table("chr_ptn")[pattern];
     if (source.size() < 4) return;
     const float feet = kGroundY + static_cast<float>(app.sys->screen_ofy);
-    const auto width = static_cast<float>(source[2]), height = static_cast<float>(source[3]);
-    IdrawImageNumCut(app, sheet, pose.x - kShadowWidth / 2.f, feet - 14,
-                     {2, kShadowTop, kShadowWidth, kShadowHeight}, {.scale = Vec2(kScale)});
+    const Cut part{source[0], source[1], source[2], source[3]};
+    const auto width = static_cast<float>(part.w), height = static_cast<float>(part.h);
+    IdrawImageNumCut(app, sheet, pose.x - kShadowWidth / 2.f, feet - kShadowOffsetY,
+                     {kShadowLeft, kShadowTop, kShadowWidth, kShadowHeight},
+                     {.scale = Vec2(kScale)});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = pose.facing == kRight;
     // Images are scaled around their centre.
     IdrawImageNumCut(app, sheet, pose.x - width / 2, feet - height * (1 + kScale) / 2 - pose.jump,
-                     {source[0], source[1], source[2], source[3]}, {.scale = Vec2(kScale)});
+                     part, {.scale = Vec2(kScale)});
     mirrored = 0;
 }
 
@@ -141,14 +151,18 @@ void draw_party(GameLib& app) {
     constexpr int kFirstImage = 2, kHeroes = 6, kSpacing = 84, kTurnDelayTicks = 18,
                   kJumpTicks = 20, kJumpHeight = 14;
     constexpr int kRight = 0, kDown = 3, kWalkTicks = 40, kStandingStep = 10;
+    constexpr int kTicksBeforeFirstTurn = 40;
+    constexpr float kMiddleHero = 2.5f;
     for (int hero = kHeroes - 1; hero >= 0; --hero) {
         const int ticks_since_arrival = app.genCnt - arrival_tick(),
-                  ticks_since_turn = ticks_since_arrival - 40 - hero * kTurnDelayTicks;
+                  ticks_since_turn =
+                      ticks_since_arrival - kTicksBeforeFirstTurn - hero * kTurnDelayTicks;
         Pose pose{ticks_since_turn > 0 ? kDown : kRight,
                   ticks_since_arrival > 0 ? kStandingStep : app.genCnt % kWalkTicks,
-                  kCentreX + kSpacing * (2.5f - static_cast<float>(hero)), 0};
+                  kCentreX + kSpacing * (kMiddleHero - static_cast<float>(hero)), 0};
         if (ticks_since_turn > 0 && ticks_since_turn < kJumpTicks) {
             const float t = static_cast<float>(ticks_since_turn) / kJumpTicks;
+            // a parabola that reaches `kJumpHeight` after half of the time
             pose.jump = 4 * kJumpHeight * t * (1 - t);
         }
         draw_hero(app, kFirstImage + hero, pose);
@@ -207,15 +221,20 @@ void draw_journey(GameLib& app, int speed) {
 }
 
 bool draw_credits(GameLib& app) {
-    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52;
+    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52, kFirstRowY = 128;
+    constexpr int kPixelsPerTick = kRowHeight / kTicksPerRow;
     const auto& lines = GDAT::prologue2_str;
-    if (app.genCnt >= app.pro_str_idx * kTicksPerRow + 260) ++app.pro_str_idx;
+    // `pro_str_idx` is the first visible row. It starts at `-kVisibleRows`, when the screen is
+    // empty.
+    const int passed_rows = app.pro_str_idx + kVisibleRows;
+    if (app.genCnt >= (passed_rows + 1) * kTicksPerRow) ++app.pro_str_idx;
     setClipPush(app);
     setClip(app, -app.sys->screen_ofx, kTop, kCanvasWidth + 2 * app.sys->screen_ofx, kClipHeight);
     for (int i = 0; i < kVisibleRows; ++i) {
         const int row = app.pro_str_idx + i;
         if (row < 0 || row >= lines.size()) continue;
-        draw_row(app, lines[row], 128 + kRowHeight * i - 2 * (app.genCnt % kTicksPerRow));
+        draw_row(app, lines[row],
+                 kFirstRowY + kRowHeight * i - kPixelsPerTick * (app.genCnt % kTicksPerRow));
     }
     setClipPop(app);
     return app.genCnt <= roll_duration();

@@ -79,13 +79,14 @@ void set_screen_size(GameLib& app, int width, int height) {
         screen.frame_flg = true;
         return;
     }
-    screen.screen_width = (columns + 1) & ~1;
+    screen.screen_width = (columns + 1) & ~1;  // an even number, so that both margins are equal
     const int margin = (screen.screen_width - kCanvasWidth) / 2;
     screen.screen_ofx = screen.disp_size_ofs = margin;
     app.sys->draw_ofx = static_cast<float>(margin);
-    const bool wider = aspect > 16.0F / 9;
+    constexpr float kStandardAspect = 16.0F / 9;
+    const bool wider = aspect > kStandardAspect;
     screen.kadomaruFlg = wider;
-    if (!wider && screen.screen_width >= 1138) screen.limit_1136_screen_ofx = margin;
+    if (!wider && margin > 0) screen.limit_1136_screen_ofx = margin;
 }
 
 void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
@@ -95,9 +96,10 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     _setSoftLabel(app, 1, "", 0);
     sys_key_work_init(app);
 
-    app.fontHeight = 15;
-    sys.old_font_size = 18;
-    set_font_type(app, 0);
+    constexpr int kFontHeight = 15, kDefaultFontSize = 18, kLargeFont = 0;
+    app.fontHeight = kFontHeight;
+    sys.old_font_size = kDefaultFontSize;
+    set_font_type(app, kLargeFont);
     app.kazuSmallSize = static_cast<std::uint8_t>(str_getWidth(app, "1"));
     app.draw_req_alpha = 100;
     app.item_chk_cnt = 1;

@@ -44,56 +44,64 @@ void draw_main_line(GameLib& app, int x, int y, int style) {
 }
 
 void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
+    constexpr int kLineHeight = 28, kTitleY = 201, kTextFont = 24, kDefaultFont = 18;
     const auto x = static_cast<float>(left), y = static_cast<float>(top);
-    setFont(app, 24);
+    setFont(app, kTextFont);
     setColor(app, kWhite, alpha);
     draw_main_line(app, left, top, style);
-    drawString_sub(app, app.diaSubStr, x, y + 28, style);
+    drawString_sub(app, app.diaSubStr, x, y + kLineHeight, style);
     if (app.dia_sub_str_col_num != -1)
         setColor(app, app.dia_sub_str_col_num == 0 ? kGold : kWhite, alpha);
-    drawString_sub(app, app.dia_sub_str[0], x, y + 56, style);
-    drawString_sub(app, app.dia_sub_str[1], x, y + 84, style);
+    drawString_sub(app, app.dia_sub_str[0], x, y + 2 * kLineHeight, style);
+    drawString_sub(app, app.dia_sub_str[1], x, y + 3 * kLineHeight, style);
     setColor(app, kWhite, alpha);
-    drawString_sub(app, app.diaTtlStr, kCentreX, 201, kCentred);
-    setFont(app, 18);
+    drawString_sub(app, app.diaTtlStr, kCentreX, kTitleY, kCentred);
+    setFont(app, kDefaultFont);
 }
 
 /// Draws the paused game behind the message box: the map, the layers above it, and an open menu or
 /// shop.
 void draw_game_behind(GameLib& app) {
     if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
+    // The bits of an open menu are also drawing bits.
     app.cptDrw |= app.mnuFlg;
     cock_disp(app);
 }
 
 void draw_box(GameLib& app) {
-    constexpr int kFirstFramedKind = 4;
+    constexpr int kFirstFramedKind = 4, kTop = 220, kHeight = 216, kTextY = 314;
     const gameSystem& sys = *app.sys;
-    const int opening_frames = app.dialogAniTime, percent = opening_frames * 20;
-    back_mesh_draw(app, opening_frames * 229 / kOpeningFrames);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kCanvasWidth, 216, kWindowWide,
+    constexpr int kShadeAlpha = 229, kOpaque = 255;
+    const int opening_frames = app.dialogAniTime;
+    const int percent = opening_frames * 100 / kOpeningFrames,
+              text_alpha = opening_frames * kOpaque / kOpeningFrames;
+    back_mesh_draw(app, opening_frames * kShadeAlpha / kOpeningFrames);
+    window_draw(app, -sys.screen_ofx, kTop, 2 * sys.screen_ofx + kCanvasWidth, kHeight, kWindowWide,
                 {.alpha = percent});
     if (app.dialogFlg >= kFirstFramedKind)
-        window_draw(app, 0, 220, kCanvasWidth, 216, kWindowPanel, {.alpha = percent});
+        window_draw(app, 0, kTop, kCanvasWidth, kHeight, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
-        return draw_lines(app, kCentreX, 314 + text_offset(app), kCentred, opening_frames * 51);
-    const int x = kCentreX - (str_getWidth(app, app.diaStr) + 30) / 2;
-    const int y = sys.dialog_draw_out == 2 ? 358 : 314;
+        return draw_lines(app, kCentreX, kTextY + text_offset(app), kCentred, text_alpha);
+    constexpr int kIconWidth = 30;
+    const int x = kCentreX - (kIconWidth + str_getWidth(app, app.diaStr)) / 2;
+    const int y = sys.dialog_draw_out == 2 ? 358 : kTextY;
     draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
                   {.zoom = Vec2(40), .alpha = percent});
-    draw_lines(app, x + 30, 314, kPlain, opening_frames * 51);
+    draw_lines(app, x + kIconWidth, kTextY, kPlain, text_alpha);
 }
 
 /// Draws only the text on a black screen, because there is no window to draw yet while the game is
 /// starting.
 void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
-    setFont(app, 24);
+    constexpr int kTextFont = 24, kTextY = 314, kOpaque = 255;
+    setFont(app, kTextFont);
     int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
     for (const std::string& line : app.dia_sub_str)
         width = std::max(width, str_getWidth(app, line));
-    draw_lines(app, std::max(0, kCanvasWidth - width) / 2, 314 + text_offset(app), kPlain, 255);
+    draw_lines(app, std::max(0, kCanvasWidth - width) / 2, kTextY + text_offset(app), kPlain,
+               kOpaque);
 }
 
 /// Restores the soft key labels from before the message box opened.

@@ -78,9 +78,9 @@ float sine_wave(const GameLib& app, float period, float phase = 0) {
 /// Returns how far the view has moved sideways, in pixels. It sways slowly, and never beyond the
 /// edge of the backdrop.
 float sway_offset(const GameLib& app) {
-    constexpr int kMargin = 125, kMaxOffset = 8;
+    constexpr int kMargin = 125, kMaxOffset = 8, kPeriodSeconds = 40;
     const int max_offset = std::clamp(kMargin - app.sys->screen_ofx, 0, kMaxOffset);
-    return static_cast<float>(max_offset) * sine_wave(app, 40);
+    return static_cast<float>(max_offset) * sine_wave(app, kPeriodSeconds);
 }
 
 /// Whether the title shows the landscape at dawn: from the ending until a new game is started.
@@ -102,6 +102,8 @@ void draw_part(GameLib& app, int image, Cut part, Vec2 at, Vec2 zoom, int alpha,
               {.zoom = zoom, .flags = flags, .alpha = alpha});
 }
 
+constexpr bool kAddsLight = true;  ///< additive blending, for `fill_quad`
+
 /// Draws two thin crossed rays.
 void draw_twinkle(GameLib& app, Vec2 at, float light) {
     constexpr float kThin = 1.2F;
@@ -111,7 +113,7 @@ void draw_twinkle(GameLib& app, Vec2 at, float light) {
         fill_quad(
             app,
             {at + Vec2(-ray.x, 0), at + Vec2(0, -ray.y), at + Vec2(ray.x, 0), at + Vec2(0, ray.y)},
-            {white, white, white, white}, true);
+            {white, white, white, white}, kAddsLight);
     }
 }
 
@@ -121,6 +123,7 @@ void draw_falling_star(GameLib& app, float shift) {
     const double now = running_seconds(app), star = std::floor(now / kPeriod);
     const auto progress = static_cast<float>((now - star * kPeriod) / kDuration);
     if (progress > 1) return;
+    // Multiples of the golden ratio spread the places evenly.
     const auto variation = static_cast<float>(std::fmod(star * 0.618, 1));
     const Vec2 path(300, 126), direction = path / std::hypot(path.x, path.y);
     const Vec2 start(shift + 60 + 700 * variation, 14 + 60 * (1 - variation));
@@ -129,14 +132,18 @@ void draw_falling_star(GameLib& app, float shift) {
     const Vec2 side = Vec2(-direction.y, direction.x) * 1.6F;
     const Colour bright{1, 1, 1, 1 - progress * progress}, transparent{1, 1, 1, 0};
     fill_quad(app, {tail - side, head - side, head + side, tail + side},
-              {transparent, bright, bright, transparent}, true);
+              {transparent, bright, bright, transparent}, kAddsLight);
 }
 
 void draw_sky(GameLib& app, float shift) {
+    constexpr float kMinLight = 0.3F;  // a darker star isn't drawn
     for (std::size_t i = 0; i < kStars.size(); ++i) {
+        // Each star twinkles at its own speed and time.
         const auto number = static_cast<float>(i);
-        const float light = sine_wave(app, 4 + std::fmod(number * 1.7F, 3.0F), number * 0.37F);
-        if (light > 0.3F) draw_twinkle(app, kStars[i] + Vec2(shift, 0), (light - 0.3F) / 0.7F);
+        const float period = 4 + std::fmod(number * 1.7F, 3.0F), phase = number * 0.37F;
+        const float light = sine_wave(app, period, phase);
+        if (light > kMinLight)
+            draw_twinkle(app, kStars[i] + Vec2(shift, 0), (light - kMinLight) / 0.7F);
     }
     draw_falling_star(app, shift);
 }
@@ -164,16 +171,20 @@ void draw_layer(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
 }
 
 void draw_logo(GameLib& app, int countdown) {
-    if (app.sys->shared_data.all_img[kLogo] < 0 || countdown > 59) return;
+    constexpr int kFadeStart = 59, kMiddleY = 190;
+    if (app.sys->shared_data.all_img[kLogo] < 0 || countdown > kFadeStart) return;
     draw_part(app, kLogo, kLogoPart,
-              Vec2(kCentreX, 190 + 2 * sine_wave(app, 7)) - kLogoSheet / 2.0F, Vec2(100),
-              std::min((60 - countdown) * 100 / kTitleFadeFrames, 100));
+              Vec2(kCentreX, kMiddleY + 2 * sine_wave(app, 7)) - kLogoSheet / 2.0F, Vec2(100),
+              layer_opacity(countdown, kFadeStart));
 }
 
 void draw_tap_prompt(GameLib& app, int countdown) {
-    if (!app.tapStartFlg || countdown > 9) return;
-    const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
-    const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
+    constexpr int kFadeStart = 9, kMaxDimming = 31;
+    if (!app.tapStartFlg || countdown > kFadeStart) return;
+    // Becomes darker and brighter again within 182 frames.
+    const float degrees = static_cast<float>(app.sysTim / 2 % 91) * 2;
+    const float dimming = std::sin(degrees * std::numbers::pi_v<float> / 180);
+    const int light = 100 - static_cast<int>(kMaxDimming * dimming);
     draw_ptn_sub2(app, kTapPrompt,
                   kCentreX - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
                   static_cast<float>(app.sys->screen_ofy + 440),
@@ -182,7 +193,8 @@ void draw_tap_prompt(GameLib& app, int countdown) {
 
 void draw_motto(GameLib& app, int countdown) {
     const int slot = app.sys->shared_data.all_img[kMotto];
-    if (slot < 0 || countdown > 9) return;
+    constexpr int kFadeStart = 9;
+    if (slot < 0 || countdown > kFadeStart) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
     draw_part(app, kMotto, kWholePicture, Vec2(kCentreX, app.sys->screen_ofy + 608) - size / 4.0F,
               Vec2(50), std::min(5 * (20 - countdown), 100));
@@ -213,7 +225,8 @@ void delete_title_pictures(GameLib& app) {
 void draw_title(GameLib& app) {
     constexpr int kDawnOffset = 60, kHeroesFadeStart = 119, kLogoFadeStart = 60;
     const Vec2 shift(sway_offset(app), 0);
-    draw_part(app, kBackdrop, kWholePicture, Vec2(-125, -64) + shift, Vec2(100), 100);
+    const Vec2 backdrop_corner(-125, -64);  // the backdrop is larger than the screen
+    draw_part(app, kBackdrop, kWholePicture, backdrop_corner + shift, Vec2(100), 100);
     draw_sky(app, shift.x);
     app.logo_cnt = -1;
     int countdown = app.titleAnimTime;

@@ -126,6 +126,7 @@ bool resume_autosave(GameLib& app) {
 int enter_title(GameLib& app) {
     app.gamPha = kPhaseTitleSetUp;
     app.genCnt = 0;
+    // The number cycles through 2, 1 and 0.
     const int entries = get(app, saved::title_entries);
     if (entries <= 2) set(app, saved::title_entries, entries == 0 ? 2 : entries - 1);
     return kPhaseTitleSetUp;
@@ -186,8 +187,9 @@ int reset_title_menu(GameLib& app) {
     sys.shared_data.sys_window_flg = window_flag::title;
     sys.shared_data.key_spr_not_draw = 1;
 
-    const bool resumes = std::exchange(app.isAutoSaveRestart, false) && resume_autosave(app);
-    return resumes ? kNoNextPhase : kPhaseTitle;
+    const bool should_resume = std::exchange(app.isAutoSaveRestart, false);
+    const bool has_resumed = should_resume && resume_autosave(app);
+    return has_resumed ? kNoNextPhase : kPhaseTitle;
 }
 
 int run_title(GameLib& app) {

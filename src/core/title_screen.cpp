@@ -292,9 +292,10 @@ void TitleDraw(GameLib& app) {
         draw_quit_button(app);
         if (app.titleDataLoadErr) dialog_style_msg_draw(app, unavailable_message(app), kDialogKey);
     }
+    constexpr int kFadeInFrames = 90;
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);
-    fill_screen(app, static_cast<std::uint32_t>(app.fade_cnt * 255 / 90) << 24);
+    fill_screen(app, static_cast<std::uint32_t>(app.fade_cnt * 255 / kFadeInFrames) << 24);
 }
 
 void TitleCtrl(GameLib& app) {
@@ -324,10 +325,11 @@ void TitleCtrl(GameLib& app) {
 }
 
 void changeNextPhasePhaTit(GameLib& app, int item) {
+    constexpr int kMenuFadeFrames = 8;
     switch (item) {
         case title_choice::new_game:
             app.gamPha = kPhaseNewGame;
-            app.menuBackFadeTime = 8;
+            app.menuBackFadeTime = kMenuFadeFrames;
             return;
         case title_choice::automatic_save:
             load_automatic_save(app, RecordCopy::current);
@@ -352,7 +354,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
     }
     app.title_jump = 1;
     app.not_flip_cnt = item == title_choice::help ? 0 : 1;
-    if (item != title_choice::review) app.menuBackFadeTime = 8;
+    if (item != title_choice::review) app.menuBackFadeTime = kMenuFadeFrames;
 }
 
 void init_start_draw(GameLib& app) {

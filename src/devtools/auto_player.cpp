@@ -157,8 +157,10 @@ void AutoPlayer::finish_scene() {
         const bool is_busy = is_question_open() || is_page_waiting() || in_battle();
         quiet = can_act() && !is_busy ? quiet + 1 : 0;
         if (is_question_open()) {
-            const bool is_repeated = std::exchange(question, message_text()) == question;
-            if (++asked_before[question] > kMaxRepeats) return;
+            const std::string last_question = std::exchange(question, message_text());
+            const bool is_repeated = question == last_question;
+            ++asked_before[question];
+            if (asked_before[question] > kMaxRepeats) return;
             answer_question(std::to_string(is_repeated ? answer_count(app_) : 1));
         } else if (is_page_waiting()) {
             read_page();
@@ -199,7 +201,9 @@ void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
     set_drawing(true);
     seirinki::set(app_, saved::option_effects_in_auto, 1);
     on_frame_ = [&] {
-        if (!in_battle() || ++frames % interval != 0) return;
+        if (!in_battle()) return;
+        ++frames;
+        if (frames % interval != 0) return;
         sheet.add_if_new(machine_.capture(), kMinChange);
     };
     const bool was_fair = std::exchange(fights_fairly_, true);
@@ -400,7 +404,8 @@ void AutoPlayer::visit_next_quests() {
     const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
     rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
         const int quest = std::stoi(words[0]), quest_map = std::stoi(words[3]);
-        if (quest <= current || quest > current + 2 || quest_map == map) return;
+        constexpr int kNextQuests = 2;
+        if (quest <= current || quest > current + kNextQuests || quest_map == map) return;
         if (std::ranges::find(maps, quest_map) == maps.end()) maps.push_back(quest_map);
     });
     save_detour_start();
@@ -443,7 +448,8 @@ bool AutoPlayer::lose_battle_first() {
     choose_after_defeat(game_over_choice::retry);
     wait_for_battle();
     // The player can only give up if there is a save to return to. Try this once per play.
-    if (!tested_side_actions_ || std::exchange(gave_up_, true)) return false;
+    if (!tested_side_actions_ || gave_up_) return false;
+    gave_up_ = true;
     lose_battle();
     choose_after_defeat(game_over_choice::give_up);
     wait_for_map();

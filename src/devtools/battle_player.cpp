@@ -83,10 +83,11 @@ void use_requested_action(GameLib& app) {
                                  : IsSupportTypeSkill(requested_action);
     app.Attack_Target = is_support ? actor : enemy;
     const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
-    app.have_item_list[0] =
+    constexpr int kListIndex = 0;  // the list only needs to contain the requested action
+    app.have_item_list[kListIndex] =
         static_cast<std::int16_t>(item ? requested_action - kFirstItemIndex : requested_action);
-    if (item) return BtlItemUseDataSet(app, 0, area);
-    BtlSkillUseDataSet(app, 0, area);
+    if (item) return BtlItemUseDataSet(app, kListIndex, area);
+    BtlSkillUseDataSet(app, kListIndex, area);
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
 }
@@ -104,7 +105,8 @@ void force_advantage(GameLib& app, bool party_wins) {
 
 void BattlePlayer::fight(bool win) {
     skip_messages();
-    statistics_.count_battle(true);
+    constexpr bool kIsForced = true;
+    statistics_.count_battle(kIsForced);
     wait_for_battle();
     // Close the tutorial first, because it can't be closed later.
     for (int left = kFramesPerMinute; app_.isBtlChartDraw; --left) {
@@ -230,7 +232,8 @@ void BattlePlayer::win_next_battle() {
 
 void BattlePlayer::fight_fairly() {
     skip_messages();
-    statistics_.count_battle(false);
+    constexpr bool kIsForced = false;
+    statistics_.count_battle(kIsForced);
     const bool is_story_battle = get(app_, saved::feature_request_state) != 0;
     has_fought_next_battle_ = has_fought_next_battle_ || is_story_battle;
     wait_for_battle();
@@ -240,7 +243,8 @@ void BattlePlayer::fight_fairly() {
         if (left == 0) fail("the battle is still running after twenty minutes");
         if (app_.gamPha == kPhaseGameOver) {
             statistics_.count_defeat();
-            if (++defeats == kMaxDefeats) return give_up();
+            ++defeats;
+            if (defeats == kMaxDefeats) return give_up();
             choose_after_defeat(game_over_choice::retry);
             wait_for_battle();
         }
@@ -282,7 +286,8 @@ void BattlePlayer::give_up() {
 }
 
 void BattlePlayer::wait_for_battle() {
-    for (int left = 600; !in_battle(); --left) {
+    constexpr int kMaxFrames = 600;
+    for (int left = kMaxFrames; !in_battle(); --left) {
         if (left == 0) fail("no battle has started within ten seconds");
         run_frame();
     }
@@ -313,11 +318,11 @@ void BattlePlayer::heal_party() {
     if (!fights_fairly_ || !can_act()) return;
     const auto use_items = [&](int slot, StatValue current, StatValue max, const List<int>& items) {
         const int character = GetCharaID(app_, slot);
-        const auto is_low = [&] {
+        const auto is_low = [&] {  // less than two thirds of the maximum
             return chr_para_get(app_, character, current) * 3 <
                    chr_para_get(app_, character, max) * 2;
         };
-        for (int i = items.size() - 1; i >= 0; --i) {
+        for (int i = items.size() - 1; i >= 0; --i) {  // the strongest item first
             while (item_get(app_, items[i]) > 0 && is_low()) itemUse(app_, slot, items[i]);
         }
     };

@@ -16,7 +16,7 @@ rt::Image halved(const rt::Image& image) {
         for (int x = 0; x < half.width; ++x) {
             const rt::Rgba8 four[] = {image.at(2 * x, 2 * y), image.at(2 * x + 1, 2 * y),
                                       image.at(2 * x, 2 * y + 1), image.at(2 * x + 1, 2 * y + 1)};
-            int r = 2, g = 2, b = 2;
+            int r = 2, g = 2, b = 2;  // half of the divisor, to round to the nearest value
             for (const rt::Rgba8& one : four) r += one.r, g += one.g, b += one.b;
             half.at(x, y) = {static_cast<std::uint8_t>(r / 4), static_cast<std::uint8_t>(g / 4),
                              static_cast<std::uint8_t>(b / 4), 255};
@@ -33,8 +33,8 @@ int difference_per_mille(const rt::Image& one, const rt::Image& other) {
     for (int y = 0; y < one.height; ++y) {
         for (int x = 0; x < one.width; ++x) {
             const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
-            count +=
-                std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kMinDifference;
+            const int difference = std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+            if (difference > kMinDifference) ++count;
         }
     }
     return 1000 * count / std::max(1, one.width * one.height);

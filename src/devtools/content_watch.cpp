@@ -105,10 +105,12 @@ void ContentWatch::update() {
         clear_content_cache(machine_, app_);
         needs_map_reload_ = true;
     }
-    if (++frames_ % kCheckIntervalFrames) return;
+    ++frames_;
+    if (frames_ % kCheckIntervalFrames != 0) return;
     // Wait until the times are the same in two checks, in case a file is still being written.
     const std::uint64_t now = sum_file_times();
-    if (std::exchange(checked_times_, now) != now || now == built_times_) return;
+    const std::uint64_t last_check = std::exchange(checked_times_, now);
+    if (now != last_check || now == built_times_) return;
     built_times_ = now;
     start_build();
 }

@@ -77,10 +77,12 @@ struct ClickCounts {
 template <class IsExpected>
 ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expected) {
     ClickCounts count;
-    // Move the view to the picture, because only objects on the screen can be clicked.
+    // Move the view, so that the picture is near the middle of the screen. Only objects on the
+    // screen can be clicked.
+    constexpr int kMiddleX = 500, kMiddleY = 280;
     const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
-    app.v2_scr_x[0] = area.x - 500;
-    app.v2_scr_y[0] = area.y - 280;
+    app.v2_scr_x[0] = area.x - kMiddleX;
+    app.v2_scr_y[0] = area.y - kMiddleY;
     for (int y = area.y + kClickMargin; y <= area.y + area.h - kClickMargin; y += kClickSpacing) {
         for (int x = area.x + kClickMargin; x <= area.x + area.w - kClickMargin;
              x += kClickSpacing) {
@@ -127,7 +129,7 @@ void DialoguePlayer::disable_drawing() {
 
 rt::Image DialoguePlayer::take_screenshot() {
     if (is_reproducible) return take_reproducible_screenshot();
-    set_drawing(true);
+    set_drawing(true);  // also draws a frame
     set_drawing(false);
     return machine_.capture();
 }
@@ -199,9 +201,9 @@ void DialoguePlayer::make_reproducible() {
     const bool can_walk = can_act();
     for (MoveSlot& slot : app_.move_slots)
         if (can_walk && slot.lop_flg == kLoopForever && slot.pos_idx == 0) slot.wait_time = 1;
-    const PlayStatistics::Activity activity = current_activity();
-    if (std::exchange(activity_, activity) == activity) return;
-    battle_count_ += in_battle();  // repeated battles need different random numbers
+    const PlayStatistics::Activity last_activity = std::exchange(activity_, current_activity());
+    if (activity_ == last_activity) return;
+    if (in_battle()) ++battle_count_;  // repeated battles need different random numbers
     set_seed(app_, RandomStream::game, kFixedSeed + battle_count_);
     input_.set_seed(kFixedSeed);
 }
@@ -244,7 +246,8 @@ void DialoguePlayer::read_page() {
     }
     // Continue, and wait a moment for the next page.
     confirm();
-    for (int i = 0; i < 8 && !is_page_waiting(); ++i) run_frame();
+    constexpr int kMaxWaitFrames = 8;
+    for (int i = 0; i < kMaxWaitFrames && !is_page_waiting(); ++i) run_frame();
 }
 
 void DialoguePlayer::skip_messages() {
@@ -336,7 +339,8 @@ void DialoguePlayer::measure_click_areas(const std::filesystem::path& objects_fi
         if (!Scr_event_go_chk_sub(app, num, EventMode::check_only)) continue;
         const PixelRect feet = body(app, num);
         // Include the character's upper body, not just its position on the ground.
-        const PixelRect visible_area = {feet.x, feet.y - 30, feet.w, feet.h + 30};
+        constexpr int kBodyHeight = 30;
+        const PixelRect visible_area = {feet.x, feet.y - kBodyHeight, feet.w, feet.h + kBodyHeight};
         write_click_counts(
             out, "person", std::to_string(num), visible_area,
             count_clicks(app, visible_area, [&](int target) { return target == num; }));
@@ -355,14 +359,15 @@ void DialoguePlayer::measure_click_areas(const std::filesystem::path& objects_fi
     // intercept clicks on the floor.
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const PixelRect at = body(app, num);
-        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, true);
+        constexpr bool kOnFoot = true;
+        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, kOnFoot);
         const bool free = is_passable(app, ground) && !is_hole(app, ground);
         const bool is_invisible =
             !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);
         const auto covers_event = [&](const PixelRect& picture) { return picture.overlaps(at); };
         if (free && is_invisible && gchr_chk_life(app, num) &&
             std::ranges::none_of(object_areas, covers_event))
-            write_click_counts(out, "person", "free-floor-below-a-look", at, {1});
+            write_click_counts(out, "person", "free-floor-below-a-look", at, {.total = 1});
     }
 }
 

@@ -110,7 +110,7 @@ int count_cursors(GameLib& app) {
         for (const rt::ui::Image* image :
              Driver::LayerRoot(app, layer)->all<rt::ui::Image>(false)) {
             const std::string& name = image->object().name;
-            count += name == "CursorSA_S" || (name == "CursorSA" && !is_tabs);
+            if (name == "CursorSA_S" || (name == "CursorSA" && !is_tabs)) ++count;
         }
     }
     return count;
@@ -231,7 +231,8 @@ void MenuNavigator::move_cursor_to_key(int key) {
         if (current == key) return;
         if (current < 0) fail("the cursor isn't on any button of the title screen");
         const rt::Vec2 offset = middle(key) - middle(current);
-        if (std::abs(offset.y) > 20)
+        constexpr float kMaxRowOffset = 20;  // between buttons of the same row
+        if (std::abs(offset.y) > kMaxRowOffset)
             press(offset.y > 0 ? rt::Key::down : rt::Key::up);
         else
             press(offset.x > 0 ? rt::Key::right : rt::Key::left);
@@ -360,7 +361,8 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
         // the left key.
         const bool is_on_tabs =
             target.object && Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab;
-        if (is_on_tabs && !is_in_tabs() && !std::exchange(has_left_list, true)) {
+        if (is_on_tabs && !is_in_tabs() && !has_left_list) {
+            has_left_list = true;
             const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
             press(fights ? rt::Key::left : rt::Key::escape);
             continue;
@@ -421,7 +423,8 @@ void MenuNavigator::check_arrow_keys() {
 /// Removes the spaces that some buttons have between characters: 攻　撃 instead of 攻撃.
 std::string without_spaces(std::string text) {
     for (const std::string_view blank : {" ", "　"}) {
-        for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
+        for (auto at = text.find(blank); at != text.npos; at = text.find(blank))
+            text.erase(at, blank.size());
     }
     return text;
 }
@@ -483,10 +486,13 @@ MenuNavigator::Target MenuNavigator::scroll_to_button(const std::string& label) 
         rt::ui::ScrollView* list = first_list();
         if (!list) break;
         const rt::Rect box = rt::ui::box_of(list->object()).screen_rect(*Driver::Camera(app_));
-        const rt::Vec2 from(box.x + box.w / 2, box.y + box.h * 0.1f);
+        // Drag by most of a page, and wait until the list has stopped.
+        constexpr float kMargin = 0.1f, kDistance = 0.7f;  // as parts of the list's height
+        constexpr int kScrollFrames = 30;
+        const rt::Vec2 from(box.x + box.w / 2, box.y + box.h * kMargin);
         const float before = list->scroll_position().y;
-        drag(from, from + rt::Vec2(0, box.h * 0.7f));
-        run_frames(30);
+        drag(from, from + rt::Vec2(0, box.h * kDistance));
+        run_frames(kScrollFrames);
         // Stop at the end of the list. Find the list again first, because it may have closed.
         if (list == first_list() && list->scroll_position().y == before) break;
     }

@@ -14,6 +14,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -27,22 +28,22 @@ bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
 
 /// Returns the map behind a door, or `kThisMap` if the door leads to another part of this map.
 int door_target_map(const GameLib& app, int door) {
-    constexpr int kOtherMapValues = 4;
-    if (app.worp_para_cnt[door] != kOtherMapValues) return kThisMap;
-    return map_from_code(app.worp_para[door][3]);
+    constexpr int kParametersWithMap = 4;  // x, y, facing and map
+    if (app.worp_para_cnt[door] != kParametersWithMap) return kThisMap;
+    return map_from_code(app.worp_para[door][kParametersWithMap - 1]);
 }
 
 /// Returns the party's position after going through a door that leads to another part of this map.
 PixelPosition position_behind(const GameLib& app, int door) {
     constexpr int kMapDoor = 8;
     const auto& target = app.worp_para[door];
-    if (app.worp_flg[door] != kMapDoor) return {target[0], target[1]};
-    const int facing = target[2] & 3;
+    const int x = target[0], y = target[1], facing = target[2] & 3;
+    if (app.worp_flg[door] != kMapDoor) return {x, y};
     const int size =
         facing % 2 ? app.worp_target_atr_size_y[door] : app.worp_target_atr_size_x[door];
     const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
     const Direction towards = direction_of(facing);
-    return {target[0] + towards.x * distance, target[1] + towards.y * distance};
+    return {x + towards.x * distance, y + towards.y * distance};
 }
 
 PixelPosition door_centre(const GameLib& app, int door) {
@@ -90,7 +91,7 @@ class TemporaryPosition {
         app_.sys->route_key_wait = 0;
         const PixelPosition middle{goal.x + kCellSize / 2, goal.y + kCellSize / 2};
         if (!next_map_posi_get(app_, middle, target, HarmfulGround::cross)) return false;
-        const auto& corners = app_.sys->route.waypoints;
+        const auto& corners = app_.sys->route.waypoints;  // in half cells; the first is the end
         const PixelPosition end{corners.front().x * kCellSize / 2,
                                 corners.front().y * kCellSize / 2};
         return target != kTappedGround || distance_between(end, goal) <= kCellSize;
@@ -151,7 +152,8 @@ Point canvas_position(const GameLib& app, PixelPosition position) {
     const gameSystem& sys = *app.sys;
     const auto zoom_around_centre = [&](int at, int margin, int size) {
         const float middle = static_cast<float>(margin) + static_cast<float>(size) / 2;
-        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[1] + middle);
+        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[kFieldLayer] +
+                                middle);
     };
     return {zoom_around_centre(position.x - app.scr_x, sys.screen_ofx, kCanvasWidth),
             zoom_around_centre(position.y - app.scr_y, sys.screen_ofy, kCanvasHeight)};

@@ -347,16 +347,17 @@ rt::Vec2 StepRunner::window_position(Words words) const {
 void StepRunner::click(Words words) {
     constexpr int kMaxClicks = 12, kFramesBetween = 50;
     // Avoid the field's buttons in the upper right corner.
-    constexpr int kRight = 1110, kLeftOfButtons = 1020;
+    constexpr int kRight = 1110, kLeftOfButtons = 1020, kLeft = 60, kTop = 60, kBottom = 600;
     const auto offset = [&](std::size_t i) {
-        return words.size() > i ? parse_number(words[i]) : 30;
+        constexpr int kMiddleOfCell = 30;
+        return words.size() > i ? parse_number(words[i]) : kMiddleOfCell;
     };
     for (int i = 0; i < kMaxClicks; ++i) {
         const auto [x, y] = player().screen_position(parse_number(words[0]), parse_number(words[1]),
                                                      offset(2), offset(3));
-        const int near_y = std::clamp(y, 60, 600);
+        const int near_y = std::clamp(y, kTop, kBottom);
         const bool is_visible = x <= kRight && y == near_y;
-        const int near_x = std::clamp(x, 60, is_visible ? kRight : kLeftOfButtons);
+        const int near_x = std::clamp(x, kLeft, is_visible ? kRight : kLeftOfButtons);
         const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
         click_mouse(window_position(at));
         if (x == near_x && y == near_y) return;
@@ -519,8 +520,10 @@ bool needs_visible_game(const PlayStep& step) {
 /// Gets the game ready for a step, and prints the player's goal if this is enabled.
 void prepare_step(AutoPlayer& player, const PlayStep& step, const std::string& play,
                   std::ostream& out) {
-    if (!is_instant(step) && std::exchange(player.is_starting, false) && needs_visible_game(step))
-        player.wait_for_start();
+    if (!is_instant(step)) {
+        const bool is_first_step = std::exchange(player.is_starting, false);
+        if (is_first_step && needs_visible_game(step)) player.wait_for_start();
+    }
     if (player.prints_goals) player.print_goal(out, play, step.line);
 }
 
@@ -613,19 +616,20 @@ int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
             if (player && save_before_step(*player)) saved_step = i;
             const bool loses_first = player && player->plays_carelessly && step.words[0] == "win";
             if (loses_first && player->lose_battle_first()) {
-                i = saved_step.value_or(0) - 1;
+                i = saved_step.value_or(0) - 1;  // continue with the saved step
                 continue;
             }
             if (player) prepare_step(*player, step, play, out);
             (runner.*step_type(step).run)(Words(step.words).subspan(1));
         } catch (const PartyDefeated& defeat) {
             if (!saved_step) throw;  // the play file that runs this one handles the defeat
-            if (++defeats > kMaxDefeats) throw error_at_line(file, step, defeat);
+            ++defeats;
+            if (defeats > kMaxDefeats) throw error_at_line(file, step, defeat);
             out << play << ':' << step.line << ": " << defeat.what() << std::endl;
             player->recover_from_defeat();
             if (runner.is_finished(file))
-                break;  // the story has progressed while the party returned
-            i = *saved_step - 1;
+                break;            // the story has progressed while the party returned
+            i = *saved_step - 1;  // continue with the saved step
         } catch (const std::exception& error) {
             throw error_at_line(file, step, error);
         }

@@ -58,7 +58,8 @@ void PlayStatistics::add_time(double TimeSpent::*kind, double seconds) {
 
 void PlayStatistics::count_frame(Activity activity) {
     constexpr double kFrameSeconds = 1.0 / kFramesPerSecond;
-    if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest_and_conversations();
+    ++frames_;
+    if (frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest_and_conversations();
     if (quest_ < 0) return;  // still on the title screen
     switch (activity) {
         case Activity::walking:
@@ -69,8 +70,10 @@ void PlayStatistics::count_frame(Activity activity) {
             break;
         case Activity::fighting:
             add_time(&TimeSpent::fighting, kFrameSeconds);
-            if (std::exchange(last_actor_, app_->TurnActChrIdx) < 0 && last_actor_ >= 0)
+            // The player thinks at the beginning of each turn.
+            if (last_actor_ < 0 && app_->TurnActChrIdx >= 0)
                 add_time(&TimeSpent::fighting, kDecisionSeconds);
+            last_actor_ = app_->TurnActChrIdx;
             break;
     }
     walking_frames_ = activity == Activity::walking ? walking_frames_ + 1 : 0;
@@ -106,7 +109,8 @@ bool PlayStatistics::count_page(const std::string& page) {
     const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
     ++pages_;
     letters_ += letters;
-    if (consecutive_pages_++ == 0) scene_start_ = total_seconds();
+    if (consecutive_pages_ == 0) scene_start_ = total_seconds();
+    ++consecutive_pages_;
     current_quest().letters += letters;
     (is_exploring ? current_quest().exploring : current_quest().reading) +=
         kSecondsPerPage + kSecondsPerLetter * letters;

@@ -234,7 +234,8 @@ int RandomPlayer::random_answer() {
 void RandomPlayer::finish_dialogue() {
     constexpr int kMaxSteps = 40;
     for (int i = 0; i < kMaxSteps; ++i) {
-        if (!try_step("skip") && !chase_character()) {
+        const bool can_continue = try_step("skip") || chase_character();
+        if (!can_continue) {
             if (!XdGUI::Bridge::IsActive(app_)) return;
             try_step("key enter");
             try_step("back field");
@@ -253,14 +254,16 @@ void RandomPlayer::finish_dialogue() {
 }
 
 int RandomPlayer::choose_waypoint() {
+    constexpr int kAnyMap = 0;
     const StoryState now = story_state();
-    const std::size_t state_hash = story_hash(now, 0);
+    const std::size_t state_hash = story_hash(now, kAnyMap);
     int best = -1, min_cost = 0;
     for (int i = 0; i < std::ssize(route_->waypoints); ++i) {
         const Route::Waypoint& waypoint = route_->waypoints[i];
         if ((!waypoint.can_act && i != next_waypoint_) ||
             tried_waypoints_.contains({state_hash, i}))
             continue;
+        // Of several equally good waypoints, prefer the next one.
         const int cost = story_distance(now, waypoint) * 4 + (i == next_waypoint_ ? 0 : 1);
         if (best >= 0 && cost >= min_cost) continue;
         best = i;
@@ -279,8 +282,8 @@ bool RandomPlayer::can_reach(int x, int y) {
     };
     const std::size_t state_hash = story_hash(story_state(), get(app_, saved::map));
     const bool is_on_platform = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
-    if (std::exchange(reachable_hash_, state_hash) != state_hash || is_on_platform ||
-        !is_reachable(here))
+    const bool has_state_changed = std::exchange(reachable_hash_, state_hash) != state_hash;
+    if (has_state_changed || is_on_platform || !is_reachable(here))
         reachable_ = reachable_ground(app_);
     return is_reachable({x * kCellSize, y * kCellSize});
 }
@@ -309,7 +312,9 @@ bool RandomPlayer::go_to_waypoint(const Route::Waypoint& waypoint) {
         if (unreachable_maps_.contains(key)) return false;
         const std::string visit_step =
             "visit " + std::to_string(waypoint.map) + " " + format_position(waypoint.x, waypoint.y);
-        if (try_step(visit_step) || (warp_near(waypoint.map) && try_step(visit_step))) return true;
+        if (try_step(visit_step)) return true;
+        const bool has_warped = warp_near(waypoint.map);
+        if (has_warped && try_step(visit_step)) return true;
         if (get(app_, saved::map) == from) unreachable_maps_.insert(key);
         return false;
     }
@@ -327,13 +332,16 @@ void RandomPlayer::play_waypoint(int i) {
     // different there.
     const bool has_strayed =
         waypoint.can_act && (step_name == "hunt" || get(app_, saved::map) != waypoint.map);
-    const bool is_next = std::exchange(next_waypoint_, i + 1) == i && !has_strayed;
+    const bool is_next = next_waypoint_ == i && !has_strayed;
+    next_waypoint_ = i + 1;
     const PixelPosition from = position_of(app_, app_.plyIdx);
-    if (!is_next && can_act() &&
-        (!go_to_waypoint(waypoint) || !can_act())) {  // something has started on the way
-        next_waypoint_ = -1;
-        finish_dialogue();
-        return allow_retries(from);
+    if (!is_next && can_act()) {
+        const bool has_arrived = go_to_waypoint(waypoint) && can_act();
+        if (!has_arrived) {  // there is no path, or something has started on the way
+            next_waypoint_ = -1;
+            finish_dialogue();
+            return allow_retries(from);
+        }
     }
     // In frames. `until` steps with a limit up to this one only check a value, so they are skipped.
     constexpr int kMaxCheckFrames = 60;
@@ -360,8 +368,9 @@ void RandomPlayer::play_waypoint(int i) {
 void RandomPlayer::allow_retries(PixelPosition from) {
     constexpr int kMinJumpDistance = 25 * kCellSize, kRetryDistance = 10 * kCellSize, kTries = 8;
     const PixelPosition here = position_of(app_, app_.plyIdx);
-    if (!can_act() || distance_between(from, here) < kMinJumpDistance || retries_++ >= kTries)
-        return;
+    if (!can_act() || distance_between(from, here) < kMinJumpDistance) return;
+    ++retries_;
+    if (retries_ > kTries) return;
     std::erase_if(tried_waypoints_, [&](const auto& tried) {
         const Route::Waypoint& waypoint = route_->waypoints[tried.second];
         return waypoint.map == get(app_, saved::map) &&
@@ -402,8 +411,10 @@ bool RandomPlayer::is_stuck() {
 bool RandomPlayer::play_in_order() {
     const StoryState before = story_state();
     const int map = get(app_, saved::map);
-    if (!replayed_states_.insert(story_hash(before, 2 * map + allows_detours_)).second)
-        return false;
+    // Once per state of the story and map, with detours and without.
+    const std::size_t state_hash = story_hash(before, 2 * map + (allows_detours_ ? 1 : 0));
+    const bool is_new = replayed_states_.insert(state_hash).second;
+    if (!is_new) return false;
     const auto first =
         std::ranges::min_element(route_->waypoints, {}, [&](const Route::Waypoint& waypoint) {
             return waypoint.can_act ? story_distance(before, waypoint)
@@ -528,15 +539,16 @@ RandomPlayer::SearchResult RandomPlayer::talk_to_people(bool with_balloon,
 /// to the characters with a speech balloon, and then to everyone else.
 bool RandomPlayer::search_for_progress() {
     constexpr int kTriesWithBalloon = 3;  // with different answers
+    constexpr bool kWithBalloon = true;
     if (leave_platform()) return true;
     const StoryState before = story_state();
     if (go_to_goal(before)) return true;
     SearchResult result = SearchResult::nothing;
     for (int i = 0; i < kTriesWithBalloon && result == SearchResult::nothing; ++i)
-        result = talk_to_people(true, before);
+        result = talk_to_people(kWithBalloon, before);
     if (result == SearchResult::nothing) {
         if (reset_map(before)) return true;
-        result = talk_to_people(false, before);
+        result = talk_to_people(!kWithBalloon, before);
     }
     return result == SearchResult::nothing ? explore_directions()
                                            : result == SearchResult::progress;
@@ -547,9 +559,10 @@ bool RandomPlayer::search_for_progress() {
 /// only allows all steps to be tried again.
 bool RandomPlayer::explore_directions() {
     constexpr int kTries = 4, kMinDistance = 15 * kCellSize;
-    if (exploration_tries_++ >= kTries) return false;
-    if (exploration_tries_ ==
-        1) {  // first try all steps again, because more may be in reach by now
+    ++exploration_tries_;
+    if (exploration_tries_ > kTries) return false;
+    const bool is_first_try = exploration_tries_ == 1;
+    if (is_first_try) {  // try all steps again, because more may be in reach by now
         tried_waypoints_.clear();
         return true;
     }
@@ -764,7 +777,8 @@ void RandomPlayer::push_block() {
         const PixelPosition at = position_of(app_, block);
         const int x = at.x / kCellSize + side.x, y = at.y / kCellSize + side.y;
         if (!find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround)) continue;
-        if (!try_step("go " + format_position(x, y)) || !can_act()) continue;
+        const bool is_beside_block = try_step("go " + format_position(x, y));
+        if (!is_beside_block || !can_act()) continue;
         try_step("steer " + std::string(direction) + " " +
                  std::to_string(random_below(2) ? 30 : 30 + random_below(250)));
     }

@@ -108,7 +108,7 @@ class SceneRecorder {
                 .insert(short_name(question.text) + " → " + short_name(question.answers[answer]))
                 .second;
         };
-        is_new(question.scripted_answer);
+        is_new(question.scripted_answer);  // marks it as tried, because the play gives this answer
         GameLib& app = game_.host.app();
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
             if (!is_new(answer)) continue;

@@ -62,7 +62,7 @@ float difference(const Page& one, const Page& other) {
         for (int colour = 0; colour < 3; ++colour)
             max_difference = std::max(max_difference, std::abs(one.block_colours[i][colour] -
                                                                other.block_colours[i][colour]));
-        count += max_difference > kMinDifference;
+        if (max_difference > kMinDifference) ++count;
     }
     return static_cast<float>(count) / static_cast<float>(one.block_colours.size());
 }
@@ -78,7 +78,8 @@ float match_cost(const Page& one, const Page& other) {
 }
 
 /// Matches the pages of two versions of a scene in order. A page that was added or removed is
-/// paired with null.
+/// paired with null. Finds the matches with the lowest total cost, as for an edit distance:
+/// `table[i][j]` is the best way to match the first `i` and `j` pages.
 std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
     constexpr float kUnmatchedCost = 0.3F;
     constexpr int kMaxShift = 40;
@@ -233,7 +234,8 @@ class ChangeSheets {
             }
             left += page_image.width + kGap;
         }
-        if (++row_ == kRows) write();
+        ++row_;
+        if (row_ == kRows) write();
     }
 
     void write() {
@@ -275,8 +277,8 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
         ReportedChanges reported;
         std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
         for (const auto& [old_page, new_page] : match_pages(old_pages, new_pages)) {
-            old_count += old_page != nullptr;
-            new_count += new_page != nullptr;
+            if (old_page) ++old_count;
+            if (new_page) ++new_count;
             ChangedArea area;
             if (old_page && new_page) {
                 area = changed_area(old_page->image, new_page->image);

@@ -27,6 +27,7 @@ class SlowdownEstimate {
         for (int i = 0; i < kTries; ++i) sum += measure();
         return sum / kTries / best_;
     }
+    /// Returns the seconds that some reads and writes of memory take.
     double measure() {
         using namespace std::chrono;
         const auto start = steady_clock::now();
@@ -52,8 +53,10 @@ void report_slow_frames(rt::Machine& machine, GameLib& app, double limit_ms, std
         const int previous = std::exchange(last_phase, app.gamPha);
         const bool was_loading = std::exchange(loading, app.sys->host->is_loading);
         slowdown.measure();
-        if (frame_ms < limit_ms || (frame_ms /= slowdown.current_factor()) < limit_ms) return;
-        out << "hold " << std::lround(frame_ms) << " ms" << (was_loading ? ", loading" : "")
+        if (frame_ms < limit_ms) return;
+        const double idle_machine_ms = frame_ms / slowdown.current_factor();
+        if (idle_machine_ms < limit_ms) return;
+        out << "hold " << std::lround(idle_machine_ms) << " ms" << (was_loading ? ", loading" : "")
             << ": frame " << machine.scene.clock.frame << ", phase " << previous << " to "
             << last_phase << ", map " << get(app, saved::map) << ", " << describe_open_screens(app)
             << std::endl;

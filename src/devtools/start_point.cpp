@@ -27,6 +27,7 @@
 #include "party/gear.h"
 #include "party/names.h"
 #include "party/new_game.h"
+#include "party/quest_lists.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/story_points.h"
@@ -71,8 +72,17 @@ std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     std::vector<QuestStart> quests;
     rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
         const auto at = [&](std::size_t i) { return parse_integer(rt::word_at(words, i)); };
-        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), at(7), at(8), {words[4]}};
-        quest.settings.insert(quest.settings.end(), words.begin() + 9, words.end());
+        QuestStart quest{.quest = at(0),
+                         .level = at(1),
+                         .party = at(2),
+                         .map = at(3),
+                         .goal = at(5),
+                         .hint = at(6),
+                         .x = at(7),
+                         .y = at(8),
+                         .settings = {words[4]}};
+        constexpr int kFurtherSettings = 9;  // all words from this one on
+        quest.settings.insert(quest.settings.end(), words.begin() + kFurtherSettings, words.end());
         quests.push_back(std::move(quest));
     });
     return quests;
@@ -100,7 +110,8 @@ void set_story_state(GameLib& app, const std::vector<QuestStart>& quests,
                      const QuestStart& start_quest, bool arrived) {
     for (const QuestStart& quest : quests) {
         const bool current = quest.quest == start_quest.quest;
-        scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
+        scr_flg_set(app, kFirstQuestFlag + quest.quest,
+                    current ? quest_state::under_way : quest_state::cleared);
         // A place is unlocked on the world map when the party enters it. The quest's own settings
         // below can override this.
         if (quest.goal >= 0 && (!current || arrived))
@@ -159,7 +170,7 @@ void raise_to_level(GameLib& app, int character, int level) {
 /// number of enhancements.
 void equip_best_gear(GameLib& app, int character, int level) {
     constexpr int kLevelsPerEnhancement = 8, kMaxEnhancements = 99;
-    const int shop_rank_mask = (StoryShopRankGet(app) << 1) - 1;
+    const int shop_rank_mask = (StoryShopRankGet(app) << 1) - 1;  // the current rank and lower ones
     const int enhancements = std::min(level / kLevelsPerEnhancement, kMaxEnhancements);
     for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
         int best = -1;
@@ -216,6 +227,19 @@ int parse_facing(const std::string& word) {
     if (found == kFacings.end())
         throw std::runtime_error("--facing must be right, up, left or down, not " + word);
     return static_cast<int>(found - kFacings.begin());
+}
+
+/// Returns the cell given by the options, or otherwise the one at which the quest starts.
+StartPoint::Cell start_cell(const StartPoint& start, const QuestStart& start_quest) {
+    if (start.cell) {
+        const int map = start.cell->map;
+        if (map < 0 || map >= GDAT::map_stems.size())
+            throw std::runtime_error("--at: there is no map " + std::to_string(map));
+        return *start.cell;
+    }
+    if (start_quest.x >= 0) return {start_quest.map, start_quest.x, start_quest.y};
+    const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(start_quest.goal, 0)];
+    return {entrance.map, entrance.cell.x, entrance.cell.y};
 }
 
 /// Returns the number of the place with the nearest entrance on this map. The game shows the name
@@ -283,9 +307,9 @@ void start_from_save(rt::Machine& machine, GameLib& app, const StartPoint& start
 void start_battle_with(rt::Machine& machine, GameLib& app, int group) {
     constexpr int kFieldFrames = 10;
     set(app, saved::autosave_pending, 1);
-    for (int frames = 0; frames < kFieldFrames; frames += app.gamPha == kPhaseField) {
-        if (!machine.run_frame())
-            throw std::runtime_error("the game was closed while it was starting");
+    for (int frames = 0; frames < kFieldFrames;) {
+        run_frame(machine);
+        if (app.gamPha == kPhaseField) ++frames;
     }
     set(app, saved::monster_group, group);
     app.gamPha = kPhaseBattleStart;
@@ -392,7 +416,8 @@ std::string story_differences(const GameLib& app, int quest,
     GameLib& reference = reference_system->gameLibWork;
     game_data_init(reference);
     const SavedGame new_game = reference;
-    create_game_at(reference, quests, start_quest, start, false);
+    constexpr bool kHasArrived = false;
+    create_game_at(reference, quests, start_quest, start, kHasArrived);
     std::error_code ignored;
     // Creating the second game has stored its settings in this folder.
     std::filesystem::remove_all(reference_system->mem_path, ignored);
@@ -451,20 +476,11 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     const QuestStart& start_quest = find_quest(quests, start);
     const int level = start.level.value_or(start_quest.level), facing = parse_facing(start.facing);
     if (level < 1 || level > kMaxLevel) throw std::runtime_error("--level must be from 1 to 999");
-    StartPoint::Cell cell{};
-    if (start.cell) {
-        cell = *start.cell;
-        if (cell.map < 0 || cell.map >= GDAT::map_stems.size())
-            throw std::runtime_error("--at: there is no map " + std::to_string(cell.map));
-    } else if (start_quest.x >= 0) {
-        cell = {start_quest.map, start_quest.x, start_quest.y};
-    } else {
-        const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(start_quest.goal, 0)];
-        cell = {entrance.map, entrance.cell.x, entrance.cell.y};
-    }
+    const StartPoint::Cell cell = start_cell(start, start_quest);
 
     skip_title(machine, app);
-    create_game_at(app, quests, start_quest, start, !start.cell);
+    const bool starts_at_destination = !start.cell;
+    create_game_at(app, quests, start_quest, start, starts_at_destination);
     set(app, saved::map, cell.map);
     set(app, saved::location, nearest_place(cell));
     if (start.gold) set(app, saved::gold, *start.gold);

@@ -155,8 +155,8 @@ void TravellingPlayer::fight_until(const std::function<bool()>& is_done) {
     statistics_.is_training = true;
     for (int walks_without_battle = 0, previous_battles = statistics_.battles(); !is_done();
          ++walks_without_battle) {
-        if (std::exchange(previous_battles, statistics_.battles()) != statistics_.battles())
-            walks_without_battle = 0;
+        if (statistics_.battles() != previous_battles) walks_without_battle = 0;
+        previous_battles = statistics_.battles();
         if (walks_without_battle == kMaxWalks)
             fail("no monsters appear at " + this->describe_position());
         if (get(app_, saved::map) != map) travel_to_map(map);  // a scene has led the party away
@@ -249,10 +249,11 @@ void TravellingPlayer::travel_by_warp_or_vehicle(int map) {
         if (can_warp(destination)) return warp_to_place(destination);
         if (current != 0) {  // warp out of a cave to its entrance, or anywhere else possible
             int exit = world_place_index(app_, current);
-            for (int i = 0; !can_warp(exit); exit = i++) {
-                if (i == SYSDAT::map_escape_tbl.size())
+            for (int place = 0; !can_warp(exit); ++place) {
+                if (place == SYSDAT::map_escape_tbl.size())
                     fail("no path leads out of this map, and the party can't warp; it is at " +
                          describe_position());
+                exit = place;
             }
             return warp_to_place(exit);
         }
@@ -330,9 +331,15 @@ void TravellingPlayer::land_at(int x, int y) {
             finish_conversation();
             continue;
         }
-        if (position_of(app_, app_.plyIdx) != walk.goal && stops++ < kMaxStops) continue;
-        walk_towards(kDirectionNames[i++],
-                     is_flying || moves_by_tapping() ? kBoardingFrames / 10 : 1);
+        const bool was_stopped = position_of(app_, app_.plyIdx) != walk.goal;
+        if (was_stopped && stops < kMaxStops) {
+            ++stops;
+            continue;
+        }
+        constexpr int kLongSteerFrames = 12, kShortSteerFrames = 1;
+        const bool steers_long = is_flying || moves_by_tapping();
+        walk_towards(kDirectionNames[i], steers_long ? kLongSteerFrames : kShortSteerFrames);
+        ++i;
         wait_until_ready();
         if (app_.ship_btn_ctrl_typ != static_cast<int>(VehicleAction::leave)) continue;
         press_vehicle_button();

@@ -140,11 +140,13 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
     walk.stuck_count = at == walk.last_position ? walk.stuck_count + 1 : 0;
     walk.last_position = at;
     if (walk.stuck_count > kMaxStuckFrames) return false;
-    if (++walk.frames > kMaxFrames) {
+    ++walk.frames;
+    if (walk.frames > kMaxFrames) {
         release_key(walk);
         fail("the party walks on and on without arriving; it is at " + describe_position());
     }
-    if (!walk.corner || walk.stuck_count % kRepathFrames == kRepathFrames - 1) {
+    const bool should_find_new_path = walk.stuck_count % kRepathFrames == kRepathFrames - 1;
+    if (!walk.corner || should_find_new_path) {
         if (!find_path(app_, walk)) return false;
     }
     while (walk.corner == at) walk.corner = next_map_posi_ctrl(app_);
@@ -200,9 +202,9 @@ bool WalkingPlayer::tap_towards_goal(Walk& walk) {
     // an obstacle.
     const bool walks_straight = walks_straight_to_taps(app_);
     const int tolerance = walks_straight && walk.target <= 0 ? kCellSize / 3 : 0,
-              max_stuck = walks_straight ? 12 : 6;
+              max_failed_taps = walks_straight ? 12 : 6;
     if (!can_act() || distance_between(from, walk.goal) <= tolerance ||
-        walk.stuck_count > max_stuck)
+        walk.stuck_count > max_failed_taps)
         return false;
     const std::optional<PixelPosition> tap_position = find_tap_position(app_, walk);
     if (!tap_position) return false;
@@ -214,7 +216,8 @@ bool WalkingPlayer::tap_towards_goal(Walk& walk) {
     };
     for (int wait = 0; must_walk && wait < kMaxBeatFrames && can_act() && must_wait(); ++wait)
         run_frame();
-    if (++walk.taps > kMaxTaps)
+    ++walk.taps;
+    if (walk.taps > kMaxTaps)
         fail("the party walks on and on without arriving; it is at " + describe_position());
     walk.tapped_from.push_back(from);
     walk.resting_frames = 0;
@@ -275,7 +278,8 @@ std::string WalkingPlayer::describe_blocker(PixelPosition goal) {
         app_.gchr_flg[num] |= character_flag::hidden;
         app_.sys->route_key_wait = 0;
         reset_pathfinding(app_);
-        if (next_map_posi_get(app_, {goal.x + kCellSize / 2, goal.y + kCellSize / 2}, -1)) {
+        if (next_map_posi_get(app_, {goal.x + kCellSize / 2, goal.y + kCellSize / 2},
+                              kTappedGround)) {
             std::optional<PixelPosition> end;
             while (const std::optional<PixelPosition> corner = next_map_posi_ctrl(app_))
                 end = corner;
@@ -300,7 +304,8 @@ void WalkingPlayer::walk_to_cell(int x, int y) {
         const PixelPosition at = position_of(app_, app_.plyIdx);
         if (is_on_platform || distance_between(at, {x * kCellSize, y * kCellSize}) < kCellSize)
             return;
-        if (std::exchange(before, at) == at && gives_up_early) break;
+        const bool has_moved = std::exchange(before, at) != at;
+        if (!has_moved && gives_up_early) break;
         // Don't count attempts that got closer: each floor plate with an event stops the party
         // once.
         const int distance = std::abs(at.x - x * kCellSize) + std::abs(at.y - y * kCellSize);
@@ -393,6 +398,7 @@ void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) 
 void WalkingPlayer::switch_leader() {
     wait_until_ready();
     if (input_.device != InputDevice::touch) return press(rt::Key::b);
+    // a double tap on the leader
     const PixelPosition at = position_of(app_, app_.plyIdx);
     tap_map(at, run_frame_);
     run_frame();
@@ -514,6 +520,7 @@ void WalkingPlayer::talk_to_character_at(int x, int y) {
     for (int num = 1; num < app_.eveChrCnt; ++num) {
         const PixelRect area = body(app_, num);
         if (!is_present(app_, num) || !area.overlaps(cell)) continue;
+        // How much of the cell the character leaves free in each direction.
         const int x_distance = std::max({0, area.x - cell.x, cell.x - area.x - area.w + kCellSize});
         const int y_distance = std::max({0, area.y - cell.y, cell.y - area.y - area.h + kCellSize});
         if (x_distance + y_distance >= min_distance) continue;

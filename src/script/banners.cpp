@@ -9,6 +9,7 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "script/history.h"
+#include "script/interpreter.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -41,11 +42,15 @@ int dimmed_colour(int colour, int brightness_thirds) {
 
 void draw_banner_strip(GameLib& app, const Row& row, int brightness) {
     constexpr std::array<std::uint32_t, 3> kStripColours{0x1f000000, 0x3f000000, 0x60000000};
+    constexpr int kStoredFontSize = 999;  // a special value of `setFont`
+    constexpr int kSpaceAbove = 7, kSpaceBelow = 13, kOverhang = 5;
     if (get(app, saved::banner_strip) != 1) return;
-    const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kBannerFontSize) + 20;
-    const int margin_x = app.sys->screen_ofx;
-    fillRectRGB(app, -margin_x - 5, row[kY] - 7, kCanvasWidth + 2 * margin_x + 10, height,
-                kStripColours[brightness - 1]);
+    const bool has_own_size = row[kFont] > 0 && row[kFont] != kStoredFontSize;
+    const int font_size = has_own_size ? row[kFont] : kBannerFontSize;
+    // The strip extends beyond both sides of the screen.
+    const int margin_x = app.sys->screen_ofx + kOverhang;
+    fillRectRGB(app, -margin_x, row[kY] - kSpaceAbove, kCanvasWidth + 2 * margin_x,
+                kSpaceAbove + font_size + kSpaceBelow, kStripColours[brightness - 1]);
 }
 
 void draw_banner(GameLib& app, const Row& row, const std::string& text) {
@@ -69,10 +74,11 @@ void show_as_map_name(GameLib& app, Row& row, const std::string& text) {
     row[kFramesLeft] = 0;
 }
 
+/// Adds the text of a banner to the history, and releases the banner's row.
 void end_banner(GameLib& app, Row& row, std::string& text) {
+    constexpr int kVisibleKeyFrames = 300;
     log_line(app, get_pname_chg(app, text));
-    app.not_key_zero_cnt_time = 300;
-    app.key_zero_cnt_time = 0;
+    keep_keys_visible(app, kVisibleKeyFrames);
     row[kX] = kUnusedX;
     text.clear();
     --app.top_msg_tbl_cnt;
@@ -81,17 +87,19 @@ void end_banner(GameLib& app, Row& row, std::string& text) {
 }  // namespace
 
 void reserve_banner(GameLib& app, const Banner& banner) {
+    constexpr int kVisibleKeyFrames = 200;
     auto& rows = app.top_msg_tbl;
     const auto row = std::ranges::find(rows, kUnusedX, [](const Row& r) { return r[kX]; });
     if (row == rows.end()) return;
-    const std::array values{banner.x,      banner.y,      static_cast<int>(row - rows.begin()),
+    const int text = static_cast<int>(row - rows.begin());
+    // in the order of the columns, from `kX` to `kFont`
+    const std::array values{banner.x,      banner.y,      text,
                             banner.colour, banner.style,  banner.delay_frames,
                             banner.frames, banner.frames, banner.font};
     std::ranges::transform(values, row->begin(),
                            [](int v) { return static_cast<std::int16_t>(v); });
     ++app.top_msg_tbl_cnt;
-    app.key_zero_cnt_time = 0;
-    app.not_key_zero_cnt_time = 200;
+    keep_keys_visible(app, kVisibleKeyFrames);
 }
 
 void set_banner_text(GameLib& app, std::string_view line) {
@@ -102,29 +110,31 @@ void set_banner_text(GameLib& app, std::string_view line) {
 }
 
 void top_msg_draw(GameLib& app) {
-    const bool skipping = get(app, saved::is_skipping_text), paused = app.rireki_disp_flg;
-    app.key_zero_cnt_time = 0;
-    app.not_key_zero_cnt_time = 3;
+    constexpr int kVisibleKeyFrames = 3;
+    const auto count_down_frames = [&](std::int16_t& frames) {
+        const bool is_paused = app.rireki_disp_flg;
+        if (get(app, saved::is_skipping_text))
+            frames = 0;
+        else if (!is_paused)
+            --frames;
+    };
+    keep_keys_visible(app, kVisibleKeyFrames);
+    // Don't treat the message's text as new, because new text hides key presses.
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     for (std::size_t i = 0; i < app.top_msg_tbl.size(); ++i) {
         Row& row = app.top_msg_tbl[i];
         std::string& text = app.top_msg[i];
         if (row[kX] == kUnusedX) continue;
+        const bool replaces_map_name = row[kX] == 0 && row[kY] == 0;
         if (row[kDelayFrames] > 0) {
-            if (skipping)
-                row[kDelayFrames] = 0;
-            else if (!paused)
-                --row[kDelayFrames];
+            count_down_frames(row[kDelayFrames]);
         } else if (row[kFramesLeft] <= 0) {
             end_banner(app, row, text);
-        } else if (row[kX] == 0 && row[kY] == 0) {
+        } else if (replaces_map_name) {
             show_as_map_name(app, row, text);
         } else {
             draw_banner(app, row, text);
-            if (skipping)
-                row[kFramesLeft] = 0;
-            else if (!paused)
-                --row[kFramesLeft];
+            count_down_frames(row[kFramesLeft]);
         }
     }
 }

@@ -21,18 +21,19 @@ int sound_of_count(const GameLib& app, int count, int number_of_counts, int comm
 
 void update_beat(GameLib& app) {
     const auto value = [&](int i) { return saved::map_visit_values[i]; };
-    const int length = get(app, value(beat_value::frames_per_count)),
-              packed = get(app, value(beat_value::count_and_sound));
-    const int count = std::max(1, packed & 0xff);
+    const int frames_per_count = get(app, value(beat_value::frames_per_count)),
+              count_and_sound = get(app, value(beat_value::count_and_sound));
+    const int number_of_counts = std::max(1, count_and_sound & 0xff),
+              common_sound = count_and_sound >> 8;
     const bool can_play = !get(app, saved::event_request) && !get(app, saved::field_menu_open);
-    if (length == 0 || !can_play) return;
+    if (frames_per_count == 0 || !can_play) return;
     add(app, value(beat_value::elapsed_frames), 1);
-    if (get(app, value(beat_value::elapsed_frames)) < length) return;
-    const int next_count = (get(app, value(beat_value::current_count)) + 1) % count;
+    if (get(app, value(beat_value::elapsed_frames)) < frames_per_count) return;
+    const int next_count = (get(app, value(beat_value::current_count)) + 1) % number_of_counts;
     set(app, value(beat_value::elapsed_frames), 0);
     set(app, value(beat_value::current_count), next_count);
     MapChrUpdateChkFlgON(app);
-    const int sound = sound_of_count(app, next_count, count, packed >> 8);
+    const int sound = sound_of_count(app, next_count, number_of_counts, common_sound);
     if (sound != 0) snd_req_sub(app, sound, kChannelEffect);
 }
 

@@ -34,6 +34,7 @@ namespace {
 
 constexpr int kRowPitch = 80, kQuestRowPitch = 52, kShopRowPitch = 88, kAnswerX = 200;
 constexpr int kConfirmFrames = 15;
+constexpr int kLastPageLine = 9;
 constexpr int kFirstAnswerSection = 98'990;
 
 /// Bright choices don't darken the picture. Their answers are short and are shown beside the
@@ -50,11 +51,11 @@ struct RowSpan {
     int left, width;
 };
 
-/// Returns the width of a bright choice (one that doesn't darken the picture), which depends on its
-/// longest answer.
+/// Returns the width of a bright choice (one that doesn't darken the picture), which is a quarter
+/// wider than its longest answer, plus the margins.
 int bright_choice_width(const GameLib& app) {
     int max_text_width = 0;
-    for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
+    for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, kLastPageLine); ++line) {
         max_text_width =
             std::max(max_text_width, str_getWidth(app, app.a_msg[static_cast<std::size_t>(line)]));
     }
@@ -69,11 +70,13 @@ int bright_choice_height(const GameLib& app) {
     return kBrightRowPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
 }
 
+/// Returns the top edge of a bright choice, which ends just above the message window.
 int bright_choice_top(const GameLib& app, int left) {
-    constexpr int kBottom = 504 - 10, kNameTabHeight = 30;
+    constexpr int kGap = 10, kNameTabHeight = 30;
     const int name_height =
         left < kCanvasWidth / 2 ? kNameTabHeight : 0;  // the speaker's name is on the left
-    return app.sys->screen_ofy + kBottom - name_height - bright_choice_height(app);
+    const int bottom = app.sys->screen_ofy + kMessageWindowTop - kGap - name_height;
+    return bottom - bright_choice_height(app);
 }
 
 /// Returns the left edge for a bright choice (one that doesn't darken the picture). Chooses the
@@ -102,12 +105,15 @@ RowSpan row_span(const GameLib& app) {
 int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
     if (app.has_undimmed_choice) return bright_choice_top(app, app.bright_choice_x);
+    constexpr int kShopBottom = 293, kShopRisePerRow = 36;
+    constexpr int kLastQuestRowY = 586, kScreenMiddleY = 309;
     const int rows = answer_count(app);
-    if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
+    const int distance_to_last_row = row_pitch(app) * (rows - 1);
+    if (app.scr_msg_shop_msg_flg) return kShopBottom - kShopRisePerRow * rows;
     // On a quest board, the answers are below the notice.
-    if (app.mes_quest_data_draw) return 586 - row_pitch(app) * (rows - 1);
-    if (!is_message_window_visible(app)) return (606 - row_pitch(app) * (rows - 1)) / 2 + 6;
-    switch (rows) {
+    if (app.mes_quest_data_draw) return kLastQuestRowY - distance_to_last_row;
+    if (!is_message_window_visible(app)) return kScreenMiddleY - distance_to_last_row / 2;
+    switch (rows) {  // above the message window
         case 2:
             return 220;
         case 4:
@@ -153,12 +159,15 @@ void move_cursor(GameLib& app) {
     snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
+/// Continues the message at the section of the answer in this row.
 void apply_answer(GameLib& app, int row) {
-    int answer = row;
-    if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
+    const bool is_shuffled = app.rnd_idx != -1;
+    const int answer = is_shuffled ? SYSDAT::rnd_sel_tbl[app.rnd_idx][row] : row;
     set(app, saved::choice_answer, answer);
     app.scr_msg_arena_msg_flg = app.scr_msg_shop_msg_flg = 0;
+    // Choices within the answers of another choice have sections of their own at each depth.
     const int section = answer + 10 * app.uin_sindo + kFirstAnswerSection;
+    // Let `scr_msg_clr` make these answers available again.
     for (int i = 0; i < saved::choice_states.count; ++i) {
         if (get(app, saved::choice_states[i]) == kUnavailable)
             set(app, saved::choice_states[i], kWasUnavailable);
@@ -167,7 +176,7 @@ void apply_answer(GameLib& app, int row) {
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
     app.cptDrw &= ~kDrawWindow;
-    bup_set(app, 0, kAllPositions);
+    bup_set(app, kNoPortrait, kAllPositions);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;
     // There is no section for this answer, so the message ends.
@@ -178,16 +187,21 @@ void apply_answer(GameLib& app, int row) {
 /// Returns the answer that the cancel key selects, or -1 if it selects none.
 int cancel_answer(const GameLib& app) {
     constexpr int kLastAnswerOfInn = 1, kLastAnswerOfShop = 3;
+    // Further kinds of events with four answers, the last of which means "back".
+    constexpr int kSpecialShop = 45, kSpecialShop2 = 47;
     const int kind = get(app, saved::event_kind);
     if (kind == event_kind::inn) return kLastAnswerOfInn;
-    const bool is_shop = event_kind::is_at_counter(kind) || kind == 45 || kind == 47;
+    const bool is_shop =
+        event_kind::is_at_counter(kind) || kind == kSpecialShop || kind == kSpecialShop2;
     return is_shop ? kLastAnswerOfShop : app.can_idx;
 }
+
+constexpr bool kByKey = true, kByTap = false;
 
 void confirm_answer(GameLib& app, int row, bool by_key) {
     app.sel_idx = static_cast<std::int16_t>(row);
     if (!is_answer_available(app, row)) {
-        app.joyTrg = 0;
+        app.joyTrg = 0;  // the key press has no other effect
         return;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
@@ -202,13 +216,13 @@ void confirm_answer(GameLib& app, int row, bool by_key) {
 /// choice a press doesn't restart it, so that the player doesn't lose time: only the first
 /// `kAnswerDelayFrames` frames ignore keys.
 bool update_choice_timer(GameLib& app) {
-    if (app.kaiwa_time < kChoiceTimeoutFrame)
-        app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
-    if (app.kaiwa_sel_flg > 1) {
+    const bool is_timed = app.kaiwa_sel_flg != 0;
+    if (app.kaiwa_time < kChoiceTimeoutFrame) app.kaiwa_time += is_timed ? app.kaiwa_time_add : 1;
+    if (app.kaiwa_sel_flg > 1) {  // counts down to 1 while keys are ignored
         --app.kaiwa_sel_flg;
         return false;
     }
-    if (app.kaiwa_sel_flg || app.kaiwa_time > kAnswerDelayFrames) return true;
+    if (is_timed || app.kaiwa_time > kAnswerDelayFrames) return true;
     if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
     return false;
 }
@@ -217,32 +231,35 @@ bool update_choice_timer(GameLib& app) {
 /// during that time.
 bool update_confirmation(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
-    if (--app.scr_msg_sel_wait == 0) apply_answer(app, app.sel_idx);
+    --app.scr_msg_sel_wait;
+    if (app.scr_msg_sel_wait == 0) apply_answer(app, app.sel_idx);
     return true;
 }
 
 /// Draws the details of an arena rank: the required level and the party's progress.
 void draw_arena_rank(GameLib& app, int rank, int y) {
     constexpr int kFontSize = 18, kCrownPattern = 256, kMaxWins = 5;
+    constexpr int kLevelX = 64, kWinsX = 880, kCrownX = 840;
     const int arena = app.scr_msg_arena_msg_flg;
     if (arena < 1 || arena > saved::arena_wins.rows || rank >= saved::arena_wins.columns) return;
     const int wins = std::clamp(get(app, saved::arena_wins[arena - 1][rank]), 0, kMaxWins);
     const auto text_y = static_cast<float>(y + 3);
     setFont(app, kFontSize);
     setColor(app, 0xffffff);
-    drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, text_y, kShadowed);
+    drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], kLevelX, text_y, kShadowed);
     drawString_sub(app,
                    is_answer_available(app, rank) ? GDAT::arena_win_num_str_tbl[wins]
                                                   : std::string_view("上の全戦攻略で開く"),
-                   880, text_y, kShadowed);
-    if (wins == kMaxWins) draw_ptn(app, kCrownPattern, 840, static_cast<float>(y - 4));
+                   kWinsX, text_y, kShadowed);
+    if (wins == kMaxWins) draw_ptn(app, kCrownPattern, kCrownX, static_cast<float>(y - 4));
 }
 
 /// Draws the remaining time of a timed choice as a bar above the answers.
 void draw_remaining_time(GameLib& app, RowSpan span) {
-    constexpr int kFontSize = 18, kBarHeight = 6;
+    constexpr int kFontSize = 18, kBarHeight = 6, kBarDistance = 40;
     constexpr std::uint32_t kColour = 0xffe9bd62;
-    const int bar_y = answer_position(app, 0).y - 40, previous_font = setFont(app, kFontSize);
+    const int bar_y = answer_position(app, 0).y - kBarDistance,
+              previous_font = setFont(app, kFontSize);
     setColor(app, kColour);
     drawString_sub(app, "残り時間", span.left + span.width / 2, bar_y - kFontSize - 6,
                    kOutlined | kCentred);
@@ -258,7 +275,10 @@ void draw_remaining_time(GameLib& app, RowSpan span) {
 
 void shuffle_answers(GameLib& app) {
     const int count = app.rnd_line_end - app.rnd_line_sta + 1;
-    const int permutation = srnd(app) & (count == 2 ? 1 : 7);
+    // The first two rows of `rnd_sel_tbl` only reorder the first two answers, so they are also
+    // valid if there are no others.
+    const int last_permutation = count == 2 ? 1 : 7;
+    const int permutation = srnd(app) & last_permutation;
     if (count < 2 || count > 4) return;
     app.rnd_idx = permutation;
     const auto first = static_cast<std::size_t>(app.rnd_line_sta);
@@ -274,7 +294,10 @@ void shuffle_answers(GameLib& app) {
     reorder(app.scr_msg_cnt);
 }
 
-int answer_count(const GameLib& app) { return std::max(app.uin_cnt_copy / 2, 0); }
+int answer_count(const GameLib& app) {
+    constexpr int kMarksPerAnswer = 2;
+    return std::max(app.uin_cnt_copy / kMarksPerAnswer, 0);
+}
 
 bool is_answer_available(const GameLib& app, int answer) {
     return get(app, saved::choice_states[answer]) == kAvailable;
@@ -283,7 +306,7 @@ bool is_answer_available(const GameLib& app, int answer) {
 Point answer_position(const GameLib& app, int answer) {
     const int y = first_row_y(app) + row_pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
-        const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
+        const auto line = std::clamp(app.rnd_line_sta + answer, 0, kLastPageLine);
         const RowSpan row = row_span(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
@@ -301,6 +324,7 @@ std::string_view keeper_question(const GameLib& app) {
     const int map = get(app, saved::map);
     const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
     int speaker = get(app, saved::shopkeeper), column = kInnColumn;
+    // The maps 1 to 12 are the towns. Each has a row of its own.
     if (speaker == 0 && map >= 1 && map <= kTownCount) speaker = map - 1;
     if (app.scr_msg_shop_msg_flg) column = kShopColumns.at(std::min(kind, kShopColumns.size() - 1));
     if (column == kShopColumns.back() && get(app, saved::shop_variant) == 1)
@@ -313,12 +337,13 @@ void draw_answer_rows(GameLib& app) {
     constexpr std::uint32_t kShadeColour = 0xe5000000;
     const int margin_y = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
-    if (answer_count(app) == 0) app.bright_choice_x = find_bright_choice_left(app);
+    const bool is_first_frame = answer_count(app) == 0;  // the answers are counted afterwards
+    if (is_first_frame) app.bright_choice_x = find_bright_choice_left(app);
     if (!app.mes_quest_data_draw && !app.has_undimmed_choice) {
         const int margin_x = app.sys->screen_ofx + 1;
         is_message_window_visible(app)
             ? fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
-                          2 * margin_y + 504, kShadeColour)
+                          2 * margin_y + kMessageWindowTop, kShadeColour)
             : fill_screen(app, kShadeColour);
     }
     const RowSpan span = row_span(app);
@@ -339,21 +364,24 @@ void draw_answer_rows(GameLib& app) {
 }
 
 void choose_answer(GameLib& app, int answer) {
-    if (answer_count(app) > 0 && !app.scr_msg_sel_wait) confirm_answer(app, answer, false);
+    if (answer_count(app) > 0 && !app.scr_msg_sel_wait) confirm_answer(app, answer, kByTap);
 }
 
 void update_choice(GameLib& app) {
-    if (answer_count(app) == 0 || update_confirmation(app)) return;
+    if (answer_count(app) == 0) return;
+    const bool is_being_confirmed = update_confirmation(app);
+    if (is_being_confirmed) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
     // On a quest board, the first answer takes the reward of a finished quest, and the second one
     // shows the next notice. Either may be unavailable. The cursor starts on the first available
     // answer.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !is_answer_available(app, 0))
         app.sel_idx = is_answer_available(app, 1) ? 1 : 2;
+
     const int row = pressed_row(app);
     // A click on an answer of a bright choice always counts, because these answers are not where
     // players click to turn pages.
-    if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, false);
+    if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, kByTap);
     if (!update_choice_timer(app)) return move_cursor(app);
     if (is_time_up(app) && app.can_idx != -1) {
         app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row
@@ -362,12 +390,12 @@ void update_choice(GameLib& app) {
     }
     if (is_cancel_pressed(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.rnd_idx = -1;
+        app.rnd_idx = -1;         // `cancel_answer` returns an answer's number, not a row
         ignore_confirm_key(app);  // the same press mustn't also change the party's leader
         return apply_answer(app, cancel_answer(app));
     }
-    if (row != -1) return confirm_answer(app, row, false);
-    if (app.joyTrg & kSelect) return confirm_answer(app, app.sel_idx, true);
+    if (row != -1) return confirm_answer(app, row, kByTap);
+    if (app.joyTrg & kSelect) return confirm_answer(app, app.sel_idx, kByKey);
     move_cursor(app);
 }
 

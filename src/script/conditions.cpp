@@ -57,6 +57,8 @@ struct Comparison {
     CompareOp op;
 };
 
+/// The codes of comparisons in event tables. A condition with a code from 225 to 228 is sufficient
+/// on its own, so these comparisons also have a second code.
 constexpr Comparison kVariableComparisons[] = {
     {225, CompareOp::at_most},  {250, CompareOp::at_most},   {226, CompareOp::at_least},
     {251, CompareOp::at_least}, {227, CompareOp::not_equal}, {246, CompareOp::not_equal},
@@ -228,16 +230,20 @@ bool is_condition_true(const GameLib& app, int code, int element, int number) {
     return compare_values(static_cast<CompareOp>(code % 8), value(), number);
 }
 
-// Numbers are stored as base-200 digits, because larger bytes are reserved for codes.
+// Numbers are stored as base-200 digits, because larger bytes are reserved for codes. The compared
+// value is stored + 1, so that it can be -1.
 bool evaluate_next_condition(const GameLib& app, int& at) {
+    constexpr int kBase = 200;
     const auto read_number = [&](int digits) {
         int sum = 0;
-        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
-            sum += unit * get_byte_code(app, at++);
+        for (int i = 0, unit = 1; i < digits; ++i, unit *= kBase) {
+            sum += unit * get_byte_code(app, at);
+            ++at;
+        }
         return sum;
     };
-    const int code = read_number(1), element = read_number(2), compared_value = read_number(4) - 1;
-    return is_condition_true(app, code, element, compared_value);
+    const int code = read_number(1), element = read_number(2), stored_value = read_number(4);
+    return is_condition_true(app, code, element, stored_value - 1);
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {

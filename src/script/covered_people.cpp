@@ -1,5 +1,6 @@
 #include "script/covered_people.h"
 
+#include "field/map/views.h"
 #include "state/cell_size.h"
 #include "state/game_system.h"
 
@@ -12,12 +13,13 @@ int count_covered_people(const GameLib& app, const PixelRect& window) {
     const PixelPosition view = is_view_moving ? PixelPosition{app.scr_now_x, app.scr_now_y}
                                               : PixelPosition{app.scr_x, app.scr_y};
     constexpr int kHeroWeight = 3, kHeadHeight = 40;
-    const auto is_person = [](int image) {  // images from 97 on show people who sit, lie or kneel
+    // Images from 97 on show people who sit, lie or kneel. The images from 41 to 80 aren't people.
+    const auto is_person = [](int image) {
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
     };
     const int middle_x = app.scr_put_dot_size_x / 2, middle_y = app.scr_put_dot_size_y / 2;
     const auto zoomed = [&](int pixels) {
-        return static_cast<int>(static_cast<float>(pixels) * app.sys->layer_zoom[1]);
+        return static_cast<int>(static_cast<float>(pixels) * app.sys->layer_zoom[kFieldLayer]);
     };
     int count = 0;
     for (int num = 0; num < app.eveChrCnt; ++num) {

@@ -28,10 +28,13 @@ bool is_script_idle(const GameLib& app) {
 bool Scr_lock_chk(GameLib& app) {
     if (app.scr_msg_wait_time >= 1) return true;
     int& window_flags = app.sys->shared_data.sys_window_flg;
-    if (app.npc_eve_req != -1 && app.player_walk_end_flg != walk_flag::all) {
+    const bool is_event_about_to_start =
+        app.npc_eve_req != -1 && app.player_walk_end_flg != walk_flag::all;
+    if (is_event_about_to_start) {
         window_flags |= window_flag::script_running;
         return true;
     }
+    // While a message only waits for characters to arrive, the party can move.
     if (app.scr_msg_wait == kWaitForMoves && !app.mov_next_chk) return false;
     if (is_script_idle(app)) return false;
     if (app.scr_msg_wait == kWaitForChoice)

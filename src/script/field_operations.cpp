@@ -32,6 +32,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kNone = 0xffff;
+/// The messages of events that are identified by their parameters begin at this number.
+constexpr int kFirstParameterMessage = 30'000;
 
 int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makParDat[i] : 0; }
 
@@ -42,12 +44,12 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 int generated_value(GameLib& app, int request) {
     enum { kTwo = 2, kRandomNumber = 3, kEventSection = 14 };
     switch (request) {
-        case kTwo:
-            return 2;
+        case kTwo:  // stays unchanged
+            return request;
         case kRandomNumber:  // from 0 to `requested_random_max`
             return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
         case kEventSection:
-            return parameter(app, 0) + 30'000;
+            return parameter(app, 0) + kFirstParameterMessage;
         default:
             return 0;
     }
@@ -167,6 +169,7 @@ void show_found_item(GameLib& app, int item, bool no_room) {
 /// Returns the number of an item that an entry of an event table specifies by its group and its
 /// index in the group.
 int getItemNumScrData(const GameLib& app, int at) {
+    // Groups that aren't items, such as gold. `item_base_tbl` doesn't contain them.
     constexpr int kSpecialItemNumbers[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
     const int group = get_byte_code(app, at);
     for (const auto& [kind, number] : kSpecialItemNumbers) {
@@ -178,15 +181,17 @@ int getItemNumScrData(const GameLib& app, int at) {
 /// Lists the contents of the map's treasure boxes, because the look of an open box depends on its
 /// content.
 void makeItemNumTbxTbl(GameLib& app) {
-    constexpr int kEndOfTable = 0xfe, kEndOfEntry = 0xff, kBox = 13, kParameters = 0xec;
+    constexpr int kEndOfTable = 0xfe, kEndOfEntry = 0xff, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
     std::size_t count = 0;
     for (int at = get(app, saved::event_kind_table_offset); at < app.all_scr_size; ++at) {
         const int code = get_byte_code(app, at);
         if (code == kEndOfTable) return;
-        if (code != kEndOfEntry || get_byte_code(app, at + 1) != kBox) continue;
+        const int next_kind = get_byte_code(app, at + 1);
+        if (code != kEndOfEntry || next_kind != event_kind::box) continue;
         while (at < app.all_scr_size && get_byte_code(app, at) != kParameters) {
-            if (get_byte_code(app, at++) == kEndOfTable) return;
+            if (get_byte_code(app, at) == kEndOfTable) return;
+            ++at;
         }
         if (count == items.size()) return;
         items[count] = getItemNumScrData(app, at + 1);
@@ -194,8 +199,8 @@ void makeItemNumTbxTbl(GameLib& app) {
     }
 }
 
-/// Returns the number of an event's message. Depending on how many parameters the event has, the
-/// number also contains the event's target.
+/// Returns the number of an event's message. Its decimal digits are the event's parameters. If
+/// there are fewer than two of them, the last three digits are the event's target.
 int event_number(const GameLib& app) {
     const int target = get(app, saved::event_target);
     const int target_id = target == kNoEventCharacter ? 0 : target % 1'000;
@@ -208,7 +213,7 @@ int event_number(const GameLib& app) {
         case 2:
             return a * 1'000 + b % 1'000;
         default:
-            return a * 10'000 + b * 100 + c % 100 + 30'000;
+            return a * 10'000 + b * 100 + c % 100 + kFirstParameterMessage;
     }
 }
 
@@ -217,7 +222,7 @@ int event_number(const GameLib& app) {
 bool is_event_refused(const GameLib& app) {
     if (app.makParCnt < 4) return false;
     const int state = get(app, saved::save_u8(parameter(app, 2)));
-    const bool is_set = state == 1 || state == 2 || state == 4;
+    const bool is_set = state == 1 || state == 2 || state == 4;  // other values don't count
     return parameter(app, 3) ? !is_set : state != 0;
 }
 
@@ -233,6 +238,7 @@ Flow write_flag(GameLib& app, Operands in) {
     set(app, saved::save_byte(flag), value);
     if (flag == saved::ship_parked.index || flag == saved::third_vehicle_call.index)
         scr_flg_set(app, flag, value);
+    // Writing this flag also turns the event's character clockwise by a quarter turn.
     const auto character = static_cast<std::size_t>(app.eve_chr_num);
     if (flag == saved::item_check_result.index && character < app.gchr_muki.size())
         app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
@@ -274,24 +280,28 @@ Flow compute_event_number(GameLib& app, Operands in) {
     constexpr int kUseLastItem = 6666, kRefusedEvent = 8888;
     auto variable = in.next_variable();
     if (variable.value == kUseLastItem) {
+        constexpr int kFirstItemMessage = 20'000;
         const int item = get(app, saved::last_item);
-        variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
+        variable = (item >> 8) * 1'000 + (item & 0xff) + kFirstItemMessage;
         return Flow::proceed;
     }
     const int number = is_event_refused(app) ? kRefusedEvent : event_number(app);
-    app.scr_work32 = number > kNone ? number : 0;
-    if (!app.scr_work32) variable = number;
+    // A variable only has two bytes. `scr_work32` passes larger numbers to the next operation.
+    constexpr int kMaxVariable = 0xffff;
+    const bool fits_variable = number <= kMaxVariable;
+    app.scr_work32 = fits_variable ? 0 : number;
+    if (fits_variable) variable = number;
     return Flow::proceed;
 }
 
 Flow open_box(GameLib& app, Operands in) {
-    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30;
+    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30, kHiddenFrames = 6;
     auto variable = in.next_variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
     const bool look_only = request == kLookInside;
-    suppress_rendering(app, 6);
+    suppress_rendering(app, kHiddenFrames);
     const Reward reward = process_box_content(app, box, look_only);
     SMINC_SetName(app, reward.name, 0);
     app.code_put_work[0] = box.count;
@@ -299,7 +309,9 @@ Flow open_box(GameLib& app, Operands in) {
     set(app, saved::box_reward_kind, reward.kind);
     app.msgSendWait = kMessageDelayFrames;
     const bool no_room = get(app, saved::item_status) == kNoRoom;
-    const bool is_settled = look_only == no_room;  // the item was taken, or there is no room for it
+    // A script looks inside first. If there is room, it takes the item with a second request, and
+    // only that one shows the item.
+    const bool is_settled = look_only ? no_room : !no_room;
     if (reward.kind != kMonsters && request != kDiscardContent && is_settled)
         show_found_item(app, reward.displayed_item, no_room);
     if (look_only && reward.kind != kMonsters) return Flow::proceed;

@@ -8,6 +8,7 @@
 #include "party/names.h"
 #include "render/requests.h"
 #include "script/field_lock.h"
+#include "script/interpreter.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "state/game_system.h"
@@ -37,10 +38,12 @@ void add_line(GameLib& app, std::string text, int kind) {
 /// after every trade, and the history only needs it once.
 bool repeats_last_lines(const GameLib& app) {
     if (!app.scr_msg_shop_msg_flg || app.name_win_idx != app.keep_scr_name_idx) return false;
-    int at = app.scr_keep_msg_idx;
+    int at = app.scr_keep_msg_idx;  // the next free line; the last one is before it
     for (auto line = app.a_msg.rbegin(); line != app.a_msg.rend(); ++line) {
         if (is_blank(*line)) continue;
-        if (at == 0 || app.scr_keep_msg[--at] != get_pname_chg(app, *line)) return false;
+        if (at == 0) return false;
+        --at;
+        if (app.scr_keep_msg[at] != get_pname_chg(app, *line)) return false;
     }
     return true;
 }
@@ -52,6 +55,7 @@ void close_history(GameLib& app) {
     Bridge::BackBtn::End(app);
     app.rireki_disp_flg = 0;
     app.sys->shared_data.sys_window_flg &= ~window_flag::field_covered;
+    // The message has stored this value before it opened the history.
     if (app.itemIdxKeepFlag && !app.menu_memo_jump) app.genFlg = app.genFlgKeep;
     app.itemIdxKeepFlag = false;
     clearKeyData(app);
@@ -101,8 +105,9 @@ void rireki_init(GameLib& app) {
 }
 
 void rireki_draw(GameLib& app) {
-    app.key_zero_cnt_time = 0;
-    app.not_key_zero_cnt_time = 3;
+    constexpr int kVisibleKeyFrames = 3;
+    keep_keys_visible(app, kVisibleKeyFrames);
+    // Don't treat the message's text as new, because new text hides key presses.
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     int& window_flags = app.sys->shared_data.sys_window_flg;
     window_flags &= ~window_flag::tap_anywhere;

@@ -43,43 +43,54 @@ bool count_down(T& frames) {
 /// Whether key presses are hidden from the script in this frame. Also advances the timers that
 /// determine this, so call it once per frame.
 bool update_key_hiding(GameLib& app) {
-    // New text after `kSilentFrames` frames without text hides key presses for `kIgnoredKeyFrames`
-    // frames, because they may still be meant for the map.
-    constexpr int kSilentFrames = 20, kIgnoredKeyFrames = 20;
-    if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
+    // New text hides key presses briefly. After `kSilentFrames` frames without text it hides them
+    // for longer, because they may still be meant for the map.
+    constexpr int kSilentFrames = 20, kLongHidingFrames = 20, kShortHidingFrames = 3;
+    constexpr int kPageStartFrames = 2;
+    const bool had_text = app.scr_msg_draw_cnt_old != 0, has_text = app.scr_msg_draw_cnt != 0;
+    if (!had_text && has_text)
         app.spc_key_zero_cnt_time =
-            app.not_scr_msg_draw_cnt < kSilentFrames ? 3 : kIgnoredKeyFrames;
-    const bool has_banner = count_down(app.not_key_zero_cnt_time);
-    if (app.scr_msg_draw_cnt_old != 0)
+            app.not_scr_msg_draw_cnt < kSilentFrames ? kShortHidingFrames : kLongHidingFrames;
+    const bool keeps_keys_visible = count_down(app.not_key_zero_cnt_time);
+    if (had_text)
         app.not_scr_msg_draw_cnt = 0;
     else if (app.not_scr_msg_draw_cnt < kSilentFrames)
         ++app.not_scr_msg_draw_cnt;
     const bool is_page_starting = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
-    if (is_page_starting && !has_banner) app.key_zero_cnt_time = 2;
+    if (is_page_starting && !keeps_keys_visible) app.key_zero_cnt_time = kPageStartFrames;
     const bool page_begins = count_down(app.key_zero_cnt_time);
     const bool text_begins = count_down(app.spc_key_zero_cnt_time);
-    const bool turn_delayed = !app.msg_null_flg && count_down(app.sys->msg_skip_wait);
+    bool turn_delayed = false;
+    if (!app.msg_null_flg) turn_delayed = count_down(app.sys->msg_skip_wait);
     return page_begins || text_begins || turn_delayed;
 }
 
 /// When a page has become complete, requests its entry in the history and prevents the player from
 /// turning it at once.
 void handle_completed_page(GameLib& app, int previous_letters) {
+    constexpr int kTurnDelayFrames = 2;
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;
-    if (previous_letters != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;
+    if (previous_letters != app.scr_msg_put_cnt) app.sys->msg_skip_wait += kTurnDelayFrames;
     app.scr_msg_draw_chk = kPageJustCompleted;
     app.scr_msg_record = 1;
 }
 
 }  // namespace
 
+void keep_keys_visible(GameLib& app, int frames) {
+    app.not_key_zero_cnt_time = frames;
+    app.key_zero_cnt_time = 0;
+}
+
 void scr_go(GameLib& app) {
+    // Key presses are only hidden from the script, so they are restored at the end.
     const auto triggers = app.joyTrg, keys = app.joyCnt, pad = app.joyCntPad;
     const int letters_before = app.scr_msg_put_cnt;
     const bool in_choice = app.scr_msg_wait == kWaitForChoice && answer_count(app) > 0;
     count_down(app.sys->early_press_frames);
-    if (update_key_hiding(app) && !in_choice) {
+    const bool hides_keys = update_key_hiding(app);
+    if (hides_keys && !in_choice) {
         if ((app.joyCnt | app.joyCntPad) & kSelect) app.sys->early_press_frames = kEarlyPressFrames;
         app.joyTrg = app.joyCnt = app.joyCntPad = 0;
     }

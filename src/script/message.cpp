@@ -62,7 +62,8 @@ void update_skip_button(GameLib& app) {
     snd_req_sub(app, sound::confirm, is_skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, saved::is_skipping_text, !is_skipping(app));
     if (is_skipping(app)) explain_skipping(app);
-    app.scr_msg_skip_key_wait = 15;
+    constexpr int kFramesBetweenPresses = 15;
+    app.scr_msg_skip_key_wait = kFramesBetweenPresses;
 }
 
 /// Opens the history if its button was pressed. Returns whether it has opened; in that case the
@@ -96,7 +97,9 @@ bool has_pending_effects(const GameLib& app) {
 /// with a pause at its end turns automatically.
 void update_page_pause(GameLib& app) {
     auto& pause = app.page_pauses.front();
-    if (app.scr_msg_put_cnt < pause.at || --pause.frames > 0) return;
+    if (app.scr_msg_put_cnt < pause.at) return;
+    --pause.frames;
+    if (pause.frames > 0) return;
     if (is_page_complete(app)) app.next_key_wait_off = true;
     app.page_pauses.erase(app.page_pauses.begin());
 }
@@ -129,13 +132,16 @@ bool is_turn_key_pressed(const GameLib& app) {
     return keys & kSelect;
 }
 
-/// Moves walking characters to their destinations faster while the confirm key is held.
+/// Moves walking characters to their destinations faster while the confirm key is held. The longer
+/// it is held, the more frames are skipped.
 void speed_up_moves(GameLib& app) {
+    constexpr int kFastFrames = 6;  // the last frames of `max_hold_frames`
     const int max_hold_frames = app.sys->MsgChrMoveSkipCnt;
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
     if (!held || app.not_flip_cnt || is_chase_running(app)) return;
     app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, max_hold_frames);
-    if (app.msg_skip_cnt > max_hold_frames - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
+    if (app.msg_skip_cnt > max_hold_frames - kFastFrames)
+        chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
 /// Whether a key press follows the one that turned the last page so soon that it isn't meant for
@@ -177,13 +183,14 @@ void update_key_wait(GameLib& app, bool just_read) {
         return reveal_letters(app);
     }
     app.mov_next_flg = false;
-    if (app.scr_msg_draw_chk >= 1 && !is_skipping(app)) {
+    const bool is_just_completed = app.scr_msg_draw_chk >= 1;  // `log_page` counts down to 0
+    if (is_just_completed && !is_skipping(app)) {
         app.sys->early_press_frames = kEarlyPressFrames;
         return;
     }
     if (is_page_complete(app)) return turn_page(app);
     complete_page(app);
-    app.joy_wait = 3;
+    app.joy_wait = 3;  // the same key press must not also turn the page
 }
 
 /// Whether the next page has to wait until the characters have stopped.
@@ -195,11 +202,13 @@ bool must_wait_for_moves(const GameLib& app) {
 
 void update_moves_wait(GameLib& app) {
     const bool must_wait_for_effects = update_transition(app) || has_pending_effects(app);
-    if (!must_wait_for_effects && must_wait_for_moves(app)) {
-        speed_up_moves(app);
-    } else if (!must_wait_for_effects) {
-        if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
-        next_msg_set(app);
+    if (!must_wait_for_effects) {
+        if (must_wait_for_moves(app)) {
+            speed_up_moves(app);
+        } else {
+            if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
+            next_msg_set(app);
+        }
     }
     cptDraw_clr(app, app.bup_not_clr);
 }
@@ -214,11 +223,14 @@ void update_commands_wait(GameLib& app) {
     app.scr_msg_wait = kWaitForMoves;
     app.scr_msg_wait_mode = mode;
     mes_chr_make_chk(app);
-    if (mode == 0 && !app.bup_not_clr && are_moves_running(app)) bup_set(app, 0, kAllPositions);
+    if (mode == 0 && !app.bup_not_clr && are_moves_running(app))
+        bup_set(app, kNoPortrait, kAllPositions);
 }
 
 void follow_jump(GameLib& app) {
-    if (std::exchange(app.msg_not_clr_cnt, 0)) {
+    const bool is_call = std::exchange(app.msg_not_clr_cnt, 0) != 0;
+    if (is_call) {
+        // Only clears the text. `next_msg_set` would also end balloons and transitions.
         scr_msg_clr(app);
         msg_jmp_chk(app);
     } else {
@@ -240,9 +252,8 @@ void resume_after_feature(GameLib& app) {
 /// Ends the message without waiting for a key if its last page is empty. Returns whether it has
 /// ended.
 bool end_if_empty(GameLib& app, bool just_read) {
-    if (!just_read || app.scr_msg_wait != kWaitForKey || app.scr_msg_line ||
-        !app.scr_msg[0].empty())
-        return false;
+    const bool is_empty = app.scr_msg_line == 0 && app.scr_msg[0].empty();
+    if (!just_read || app.scr_msg_wait != kWaitForKey || !is_empty) return false;
     if (app.scr_msg_idx != -1) app.scr_msg_idx_mem = app.scr_msg_idx;
     app.scr_msg_idx = -1;
     app.scr_msg_wait_mode = 0;
@@ -263,8 +274,8 @@ void move_fill_behind_text(GameLib& app) {
 
 void request_drawing(GameLib& app) {
     app.cptDrw |= app.msgFlg;
-    const bool covered = is_transition_running(app) && app.efe_draw_flg <= kBarsClose;
-    if (covered && !app.mov_next_flg) app.cptDrw &= ~(kDrawWindow | kDrawPortraits);
+    const bool is_flash_or_bars = is_transition_running(app) && app.efe_draw_flg <= kBarsClose;
+    if (is_flash_or_bars && !app.mov_next_flg) app.cptDrw &= ~(kDrawWindow | kDrawPortraits);
 }
 
 void update_wait(GameLib& app, bool just_read) {
@@ -310,7 +321,9 @@ bool is_message_open(const GameLib& app) {
 }
 
 void update_message(GameLib& app) {
-    if (app.rireki_disp_flg || update_message_pause(app)) return;
+    if (app.rireki_disp_flg) return;
+    const bool is_paused = update_message_pause(app);
+    if (is_paused) return;
     bool just_read = read_page(app);
     constexpr int kMaxJumps = 20;  // in one frame
     for (int i = 0; i < kMaxJumps && is_jump_ready(app); ++i) {
@@ -329,21 +342,24 @@ void update_message(GameLib& app) {
 }
 
 bool IsScrMsgSelect(GameLib& app) {
-    if (app.scr_msg_wait && app.next_key_wait_off) {
+    if (app.scr_msg_wait && app.next_key_wait_off) {  // the page turns automatically
         app.scr_msg_put_cnt = app.scr_msg_cnt_max;
         return true;
     }
     if (is_skipping(app)) return !are_moves_running(app);
+    // A page without text turns when its transition has ended, unless that also waits for a key.
     if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
     if (app.mov_next_flg || app.msgSendWait) return false;
     if (!Input_GetButton(app, Button::confirm)) app.sys->is_start_press_held = false;
-    return is_turn_key_pressed(app) ||
-           (app.scr_tbox_msg_flg &&
-            (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::advance_text)));
+    const bool is_treasure_button_pressed =
+        app.scr_tbox_msg_flg &&
+        (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::advance_text));
+    return is_turn_key_pressed(app) || is_treasure_button_pressed;
 }
 
 void txt_spd_chg(GameLib& app) {
     const int speed = get(app, saved::option_text_speed);
+    // in twentieths of a letter per frame
     if (speed == kSlowText) app.scr_msg_cnt_add = 5;
     if (speed == kNormalText) app.scr_msg_cnt_add = 10;
 }

@@ -18,7 +18,8 @@ enum MessageWait : int {
     kWaitForJump = 6,     ///< a jump, which is carried out in the same frame
 };
 
-inline constexpr int kNoSpeaker = 999;  ///< value of `name_win_cod`
+inline constexpr int kMessageWindowTop = 504;  ///< y on a screen without margins
+inline constexpr int kNoSpeaker = 999;         ///< value of `name_win_cod`
 /// `early_press_frames` starts at this value after a key press that came too early. While it counts
 /// down, the marker for the next page is drawn lower.
 inline constexpr int kEarlyPressFrames = 10;

@@ -36,9 +36,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWindowTop = 504, kWindowHeight = 160;
+constexpr int kWindowHeight = 160;
 constexpr int kTextTop = 472, kTextX = 200, kLineHeight = 32;
 constexpr int kTextFont = 24, kNameFont = 20, kDefaultFont = 18;
+constexpr int kAllLetters = 9999;
 
 bool is_facility_question(const GameLib& app) {
     return app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg;
@@ -51,18 +52,21 @@ bool is_spoken(const GameLib& app) {
 
 // Colours over the whole screen.
 
-/// Fills the screen with the colour of `saved::screen_fill`, if it belongs in front of the message
-/// window (`in_front`) or behind it.
-void draw_screen_fill(GameLib& app, bool in_front) {
+enum class FillLayer { behind_window, in_front_of_window };
+
+/// Fills the screen with the colour of `saved::screen_fill`, if it belongs to this layer.
+void draw_screen_fill(GameLib& app, FillLayer layer) {
     const int kind = get(app, saved::screen_fill);
     const bool is_behind = kind == fill::black_behind_window || kind == fill::white_behind_window;
-    if (kind == fill::none || is_behind == in_front) return;
+    if (kind == fill::none || is_behind != (layer == FillLayer::behind_window)) return;
     const bool is_white = kind == fill::white || kind == fill::white_behind_window ||
                           kind == fill::white_above_window;
     const std::uint32_t colour = is_white ? 0xffffffff : 0xff000000;
-    if (kind != fill::black_above_window && kind != fill::white_above_window)
-        return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour);
-    const int margin_x = app.sys->screen_ofx + 5, margin_y = app.sys->screen_ofy;
+    const bool leaves_window_free =
+        kind == fill::black_above_window || kind == fill::white_above_window;
+    if (!leaves_window_free) return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour);
+    constexpr int kOverhang = 5;  // beyond both sides of the screen
+    const int margin_x = app.sys->screen_ofx + kOverhang, margin_y = app.sys->screen_ofy;
     fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x, 2 * margin_y + kTextTop,
                 colour);
 }
@@ -73,21 +77,22 @@ void draw_window(GameLib& app) {
     const gameSystem& sys = *app.sys;
     if (!is_message_window_visible(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
     if (!has_visible_line(app) && !get(app, saved::is_skipping_text)) return;
-    window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop,
+    window_draw(app, -sys.screen_ofx, sys.screen_ofy + kMessageWindowTop,
                 2 * sys.screen_ofx + kCanvasWidth, kWindowHeight, kWindowMessage,
                 {.part = WindowPart::dense});
 }
 
 void scr_name_draw(GameLib& app) {
-    constexpr int kNamePlatePattern = 221;
+    constexpr int kNamePlatePattern = 221, kPlateX = 108, kNameX = 160, kNameOffsetY = 7;
     if (!is_spoken(app) || !is_message_window_visible(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
     if (app.name_win_cod != kNoSpeaker) app.name_win_cod_old = app.name_win_cod;
-    draw_ptn(app, kNamePlatePattern, 108, static_cast<float>(y));
+    draw_ptn(app, kNamePlatePattern, kPlateX, static_cast<float>(y));
     setFont(app, kNameFont);
-    setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
-    drawString_sub(app, get_chr_name(app, app.name_win_idx), 160, static_cast<float>(y + 7),
-                   kShadowed);
+    constexpr bool kByGroup = true;
+    setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, kByGroup)]);
+    drawString_sub(app, get_chr_name(app, app.name_win_idx), kNameX,
+                   static_cast<float>(y + kNameOffsetY), kShadowed);
     setFont(app, kDefaultFont);
 }
 
@@ -113,6 +118,7 @@ int update_text_offset(GameLib& app) {
     if (in_choice(app) || answer_count(app)) return first_line_offset(question_lines(app));
     if (!app.msg_locate_flg) {
         const int lines = scr_msg_line_chg(app);
+        // Without text, the page starts where the previous one did, if that had a single line.
         if (lines < 1) return app.msg_locate_line == 1 ? first_line_offset(1) : kOffsetBelowName;
         app.msg_locate_line = lines;
         app.msg_locate_flg = 1;
@@ -122,12 +128,13 @@ int update_text_offset(GameLib& app) {
 
 Point message_position(GameLib& app) {
     constexpr int kBoxMiddle = 331, kHalfLine = 13;
+    constexpr int kRaise = 20, kRaiseForTwoAnswers = 10, kRaiseWithoutName = 16;
     const int top = app.sys->screen_ofy + kTextTop;
     if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
     if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
     int y = top + update_text_offset(app);
-    if (app.scr_msg_up_flg) y -= app.uin_cnt_max == 2 ? 10 : 20;
-    if (!is_spoken(app)) y -= 16;
+    if (app.scr_msg_up_flg) y -= app.uin_cnt_max == 2 ? kRaiseForTwoAnswers : kRaise;
+    if (!is_spoken(app)) y -= kRaiseWithoutName;
     return {kTextX, y};
 }
 
@@ -145,7 +152,7 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
                                .x = static_cast<float>(at.x),
                                .y = static_cast<float>(at.y + kLineHeight * static_cast<int>(i)),
                                .mode = PassMode::draw_first_letters,
-                               .max_letters = 9999});
+                               .max_letters = kAllLetters});
     }
 }
 
@@ -158,9 +165,9 @@ void draw_keeper_question(GameLib& app, Point page) {
 
 /// Draws the letters of the page that have appeared so far.
 void draw_page(GameLib& app, Point at) {
-    constexpr int kUnitsPerLetter = 20, kDimmedBrightness = 72;
+    constexpr int kUnitsPerLetter = 20, kMaxLines = 10, kDimmedBrightness = 72;
     int letters = app.scr_msg_put_cnt / kUnitsPerLetter;
-    const int lines = std::min(app.scr_msg_line + 1, 10);
+    const int lines = std::min(app.scr_msg_line + 1, kMaxLines);
     for (int i = 0; i < lines; ++i) {
         if (i > 0 && letters <= 0 && !in_choice(app)) return;
         const int answer = i - app.rnd_line_sta;
@@ -174,10 +181,10 @@ void draw_page(GameLib& app, Point at) {
              .x = static_cast<float>(position.x),
              .y = static_cast<float>(position.y),
              .mode = PassMode::draw_first_letters,
-             .max_letters = in_choice(app) ? 9999 : letters,
+             .max_letters = in_choice(app) ? kAllLetters : letters,
              .brightness = is_answer && !is_answer_available(app, answer) ? kDimmedBrightness : 100,
              .draw = !app.scr_tbox_msg_flg});
-        letters -= app.scr_msg_cnt[i];
+        letters -= app.scr_msg_cnt[i];  // the rest is left for the next lines
     }
 }
 
@@ -186,14 +193,16 @@ void log_page(GameLib& app) {
     constexpr int kLogDelayFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
     if (app.scr_msg_draw_chk == kPageJustCompleted) app.scr_msg_draw_chk = kLogDelayFrames;
-    if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;
-    if (!in_choice(app)) msg_rireki_set(app);
+    const bool is_frame_hidden = app.not_flip_cnt || app.not_flip_cnt_w;
+    if (is_frame_hidden) return;
+    --app.scr_msg_draw_chk;
+    if (app.scr_msg_draw_chk <= 0 && !in_choice(app)) msg_rireki_set(app);
 }
 
 /// Draws the marker for the next page, and makes a tap anywhere act as the confirm key. The marker
 /// moves down briefly when a key was pressed too early.
 void draw_next_page_marker(GameLib& app) {
-    constexpr int kMarkerPattern = 141, kEarlyPressOffset = 10;
+    constexpr int kMarkerPattern = 141, kMarkerX = 970, kMarkerY = 566, kEarlyPressOffset = 10;
     if (app.scr_msg_wait != kWaitForKey || app.rireki_disp_flg) return;
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0,
                 kCanvasWidth + 2 * app.sys->screen_ofx, kCanvasHeight);
@@ -202,7 +211,8 @@ void draw_next_page_marker(GameLib& app) {
     if (!complete || turns_automatically || is_transition_running(app) || app.mov_next_flg) return;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own marker
     const float y_offset = app.sys->early_press_frames ? kEarlyPressOffset : app.curMov;
-    draw_ptn(app, kMarkerPattern, 970, static_cast<float>(app.sys->screen_ofy + 566) + y_offset);
+    draw_ptn(app, kMarkerPattern, kMarkerX,
+             static_cast<float>(app.sys->screen_ofy + kMarkerY) + y_offset);
 }
 
 /// Draws the party's money or points beside the question of a shop, an inn or the arena.
@@ -213,9 +223,12 @@ void draw_purse(GameLib& app) {
     const bool is_exchange =
         app.scr_msg_shop_msg_flg && (kind == kExchangeShop || kind == kTicketShop);
     const bool shows_points = app.enazi_plate_flg || is_exchange;
-    window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
-    draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, 868, static_cast<float>(y + 11));
-    draw_kazu(app, get(app, shows_points ? saved::guild_points : saved::gold), 1, 1022, y + 18);
+    constexpr int kLeft = 848, kWidth = 210, kHeight = 42, kIconX = 868, kLastDigitX = 1022;
+    window_draw(app, kLeft, y + 5, kWidth, kHeight, kWindowPanel);
+    draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, kIconX, static_cast<float>(y + 11));
+    constexpr int kMinDigits = 1;
+    const int amount = get(app, shows_points ? saved::guild_points : saved::gold);
+    draw_kazu(app, amount, kMinDigits, kLastDigitX, y + 18);
 }
 
 /// Draws a question, its answers, and what belongs to them.
@@ -254,12 +267,13 @@ void scr_msg_draw(GameLib& app) {
     constexpr int kVisibleFrames = 4, kIgnoredTouchFrames = 10;
     sys.msg_show_flg = kVisibleFrames;
     sys.msg_bust_clr_flg = 0;
-    if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kIgnoredTouchFrames;
+    const bool was_hidden = std::exchange(sys.msg_show_not_flg, 0) == -1;  // in the last frame
+    if (was_hidden) sys.msg_touch_clear = kIgnoredTouchFrames;
     if (app.msg_draw_wait > 0) return;
     app.cur_ofs_x = 0;  // a page may have moved its own text to the side
     setFont(app, app.scr_tbox_msg_flg ? kDefaultFont : kTextFont);
     const Point at = message_position(app);
-    app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
+    if (app.scr_msg_put_cnt > 0) ++app.scr_msg_draw_cnt;
     in_choice(app) ? draw_choice(app, at) : draw_text(app, at);
     log_page(app);
     draw_next_page_marker(app);
@@ -276,7 +290,7 @@ void cock_wrt(GameLib& app, int bits) {
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
     draw_field_mini_map(app);  // above the tint, so that it stays readable at night
-    draw_screen_fill(app, false);
+    draw_screen_fill(app, FillLayer::behind_window);
     const bool is_window_visible =
         (bits & kDrawWindow && !(bits & kWindowHiddenMask)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, is_window_visible);
@@ -309,9 +323,9 @@ void draw_after_battle_fade(GameLib& app) {
 
 void cock_disp(GameLib& app) {
     const int bits = app.cptDrw;
-    app.cptDrw &= ~kNoTint;
+    app.cptDrw &= ~kNoTint;  // only valid for this frame
     cock_wrt(app, bits);
-    draw_screen_fill(app, true);
+    draw_screen_fill(app, FillLayer::in_front_of_window);
     if (is_transition_running(app)) efe_draw(app);
     draw_after_battle_fade(app);
     map_name_ctrl(app);

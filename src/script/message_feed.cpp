@@ -46,6 +46,8 @@ struct MessageReader {
     int byte(int ahead = 0) const { return get_byte_code(app, app.scr_msg_idx + ahead); }
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
     bool is_page_full() const { return app.scr_msg_line >= kPageLines; }
+    /// Moves past an escape sequence: a backslash, a letter and `digits` digits.
+    void skip_escape(int digits = 0) { app.scr_msg_idx += 2 + digits; }
     /// Returns the number in the `count` digits after the letter of an escape sequence, or -1.
     int escape_argument(int count) const {
         const std::string text = script_text(app, app.scr_msg_idx + 2, count);
@@ -72,7 +74,8 @@ void MessageReader::add_drawn_text(std::string_view code) {
 }
 
 void MessageReader::add_command(std::string_view command) {
-    if (std::exchange(at_line_start, false)) app.page_commands.emplace_back();
+    if (at_line_start) app.page_commands.emplace_back();  // the commands of a line run together
+    at_line_start = false;
     (app.page_commands.back() += '%') += command;
 }
 
@@ -89,7 +92,7 @@ void end_line(MessageReader& reader) {
     GameLib& app = reader.app;
     ++app.scr_msg_idx;
     reader.at_line_start = true;
-    if (app.old_scr_msg_wait) {
+    if (app.old_scr_msg_wait) {  // this line end belongs to the previous page
         app.old_scr_msg_wait = 0;
         return;
     }
@@ -197,8 +200,9 @@ std::string dynamic_replacement(const GameLib& app, std::string_view command) {
 
 /// Reads a command from the message: from "%" to the next "%", or to the end of its line.
 std::string take_command(GameLib& app) {
-    const int start = ++app.scr_msg_idx;
     int& at = app.scr_msg_idx;
+    ++at;
+    const int start = at;
     while (at < app.all_scr_size && get_byte_code(app, at) != '%' && get_byte_code(app, at) != 0 &&
            !isScrLabelData(app, at)) {
         ++at;
@@ -242,7 +246,7 @@ void store_next_speaker(GameLib& app) {
     constexpr int kLookAheadBytes = 100;
     const int at = next_command_search(app, app.scr_msg_idx + 2, 'N', kLookAheadBytes);
     if (at == -1) return;
-    const int speaker = Argument{script_text(app, at + 2, 3)}.number(-1);
+    const int speaker = Argument{script_text(app, at + 2, 3)}.number(-1);  // such as "%N012"
     if (speaker != -1) set(app, saved::next_speaker, speaker);
 }
 
@@ -280,7 +284,7 @@ void end_page(MessageReader& reader, char letter) {
         suppress_rendering(app, 2);
     }
     app.sys->m_IsBupKeep = false;
-    app.scr_msg_idx += 2;
+    reader.skip_escape();
     app.scr_msg_wait_mode = 0;
     if (app.top_msg_flg == kBannerBegins) return end_banner_page(app);
     app.scr_msg_wait = kWaitForKey;
@@ -302,7 +306,7 @@ void finish_message(MessageReader& reader, char letter) {
 
 void pause_for_key(MessageReader& reader, char) {
     constexpr int kFrames = 30;
-    reader.app.scr_msg_idx += 2;
+    reader.skip_escape();
     reader.app.scr_msg_wait_mode = 0;
     reader.app.scr_msg_wait_cnt = kFrames;
     reader.app.scr_msg_wait = kWaitForKey;
@@ -310,7 +314,7 @@ void pause_for_key(MessageReader& reader, char) {
 
 void begin_feature(MessageReader& reader, char) {
     GameLib& app = reader.app;
-    app.scr_msg_idx += 2;
+    reader.skip_escape();
     app.scr_msg_wait = kWaitForFeature;
     app.mov_next_chk = app.mov_next_flg = false;
     msg_game_set(app);
@@ -322,13 +326,13 @@ void add_answer_mark(MessageReader& reader, char) {
     ++app.sel_cnt;
     app.rnd_line_sta = std::min(app.rnd_line_sta, app.scr_msg_line);
     app.rnd_line_end = std::max(app.rnd_line_end, app.scr_msg_line);
-    app.scr_msg_idx += 2;
+    reader.skip_escape();
 }
 
 void begin_choice(MessageReader& reader, char) {
     GameLib& app = reader.app;
-    const int depth = reader.escape_argument(1);
-    app.scr_msg_idx += depth < 0 ? 2 : 3;
+    const int depth = reader.escape_argument(1);  // of a choice within another choice; optional
+    reader.skip_escape(depth < 0 ? 0 : 1);
     app.uin_sindo = static_cast<std::int16_t>(std::max(depth, 0) + 1);
     app.scr_msg_wait = kWaitForChoice;
     app.kaiwa_time = 0;
@@ -340,30 +344,31 @@ void set_choice_timer(MessageReader& reader, char) {
     GameLib& app = reader.app;
     app.kaiwa_sel_flg = 1;
     app.kaiwa_time = 0;
-    app.kaiwa_time_add =
-        static_cast<std::int16_t>(static_cast<std::int8_t>(reader.escape_argument(3)) / 10);
-    app.scr_msg_idx += 5;
+    // The speed is in tenths of the usual one. It is a signed byte, so 200 means -56.
+    const auto speed = static_cast<std::int8_t>(reader.escape_argument(3));
+    app.kaiwa_time_add = static_cast<std::int16_t>(speed / 10);
+    reader.skip_escape(3);
 }
 
 void shuffle_choice(MessageReader& reader, char) {
     shuffle_answers(reader.app);
-    reader.app.scr_msg_idx += 2;
+    reader.skip_escape();
 }
 void show_quest_notice(MessageReader& reader, char) {
     reader.app.mes_quest_data_draw = 1;
-    reader.app.scr_msg_idx += 2;
+    reader.skip_escape();
 }
 void read_cancel_answer(MessageReader& reader, char) {
     reader.app.can_idx = reader.escape_argument(1);
-    reader.app.scr_msg_idx += 3;
+    reader.skip_escape(1);
 }
 void read_initial_answer(MessageReader& reader, char) {
     reader.app.sel_idx = static_cast<std::int16_t>(std::max(reader.escape_argument(1), 0));
-    reader.app.scr_msg_idx += 3;
+    reader.skip_escape(1);
 }
 void read_answer_layout(MessageReader& reader, char) {
     reader.app.uin_cnt_max = static_cast<std::int16_t>(std::max(reader.escape_argument(1), 0));
-    reader.app.scr_msg_idx += 3;
+    reader.skip_escape(1);
 }
 
 struct Escape {

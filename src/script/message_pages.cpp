@@ -39,20 +39,21 @@ constexpr int kZoomFrames = 15;
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
-    app.event_after_chk_time = 5;
+    app.event_after_chk_time = 5;  // frames in which the party may be aligned to the cells
     ignore_confirm_key(app);
     set(app, saved::event_target, kNoEventCharacter);
     set(app, saved::event_initiator, kNoEventCharacter);
     app.cptDrw &= ~kDrawWindow;
     close_name_window(app);
-    bup_set(app, 0, kAllPositions);
+    bup_set(app, kNoPortrait, kAllPositions);
     app.yad_plate_flg = 0;
     app.scr_msg_disp_up_flg = 0;
     app.scr_msg_win_put_flg = 0;
     set(app, saved::message_event, 0);
     bup_init(app);
     set(app, saved::free_scroll, 0);  // a scene may have moved the view past a room's edges
-    if (has_awaited_paths(app) || return_view(app))
+    const bool must_wait_for_moves = has_awaited_paths(app) || return_view(app);
+    if (must_wait_for_moves)
         app.scr_msg_wait = kWaitForMoves;
     else
         set(app, saved::script_controls_view, 0);
@@ -68,7 +69,8 @@ void end_message(GameLib& app) {
     clearUpdateBustupPosition(app);
     end_story_picture(app);
     zoom_to_default(app, kZoomFrames);  // a scene may have zoomed in
-    sys.scrViewX = sys.scrViewY = 9999;
+    constexpr int kUnset = 9999;
+    sys.scrViewX = sys.scrViewY = kUnset;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
     app.bk_a_msg.fill({});
@@ -87,10 +89,12 @@ void follow_warp_or_jump(GameLib& app) {
     mes_worp_chk(app);
     msg_jmp_chk(app);
     if (!ended) return;
-    if (app.scr_msg_idx != -1)
+    if (app.scr_msg_idx != -1) {
         set(app, saved::is_skipping_text, app.sys->m_IsEnableScriptSkip);
-    else if (!get(app, saved::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
+    } else if (!get(app, saved::map_change_request) && app.map_bgm_req_flg) {
+        app.map_bgm_req_flg = false;
         map_bgm_req_set(app);
+    }
 }
 
 /// Keeps a copy of the page, which stays visible while the next one is read, and empties it.
@@ -112,10 +116,10 @@ void clear_choice(GameLib& app) {
         if (get(app, state) == kWasUnavailable) set(app, state, kAvailable);
     }
     app.rnd_idx = app.can_idx = -1;
-    app.rnd_line_sta = 10;
+    app.rnd_line_sta = 10;  // after the last line, until an answer is found
     app.rnd_line_end = app.sel_cnt = app.sel_idx = 0;
     app.uin_cnt = app.uin_cnt_max = 0;
-    app.uin_posi[0][2] = 0;
+    app.uin_posi[0][2] = 0;  // x at the end of the first answer
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
     app.has_undimmed_choice = false;
     app.scr_msg_sel_wait = 0;
@@ -125,7 +129,8 @@ void clear_choice(GameLib& app) {
 
 void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
-    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
+    constexpr int kTurnDelayFrames = 5;
+    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : kTurnDelayFrames;
     sys.early_press_frames = 0;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
@@ -137,8 +142,9 @@ void scr_msg_clr(GameLib& app) {
     app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
     app.next_key_wait_off = false;
     app.msg_null_flg = 1;
-    const bool is_menu_closed = !get(app, saved::field_menu_open);
-    app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[is_menu_closed ? 0 : 1]);
+    constexpr int kWindowOnField = 0, kWindowOverMenu = 1;
+    const int window = get(app, saved::field_menu_open) ? kWindowOverMenu : kWindowOnField;
+    app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[window]);
     app.cur_ofs_x = 0;
     app.scr_msg_up_flg = 0;
     app.scr_work32 = 0;
@@ -193,11 +199,12 @@ void next_msg_set(GameLib& app) {
         app.scr_msg_spd = 0;
         return;
     }
+    constexpr int kIgnoredKeyFrames = 3, kHiddenFrames = 2;
     if (app.scr_msg_wait == kWaitForKey) SMINC_ActiveReset(app);
     if (app.gamPha == kPhaseField)
-        app.joy_wait = 3;
+        app.joy_wait = kIgnoredKeyFrames;
     else
-        app.not_flip_cnt = 2;
+        app.not_flip_cnt = kHiddenFrames;
     const int mode = app.scr_msg_wait_mode;
     scr_msg_clr(app);
     app.scr_msg_wait_mode = mode;

@@ -14,22 +14,28 @@ void update_event_balloons(GameLib& app) {
     constexpr int kBalloonTableLabel = 7, kEndOfEntry = 0xff, kBalloonPending = 2;
     int at = app.scr_label[kBalloonTableLabel], person = -1, balloon = -1;
     bool entry_found = false;
+    const auto next_byte = [&] {
+        const int byte = get_byte_code(app, at);
+        ++at;
+        return byte;
+    };
     while (at > 0 && balloon + 1 < saved::event_balloons.count) {
-        const int next = get_byte_code(app, at++);
+        const int next = next_byte();
         if (next >= static_cast<int>(app.gchr_eve.size())) return;
         if (next != person) {
             person = next;
             entry_found = false;
-            app.gchr_eve[person] = static_cast<std::int8_t>(++balloon + 1);
+            ++balloon;
+            app.gchr_eve[person] = static_cast<std::int8_t>(balloon + 1);  // 0 = no balloon
             set(app, saved::event_balloons[balloon], 0);
         }
-        const int has_news = get_byte_code(app, at++);
+        const int has_news = next_byte();
         bool all_true = true;
         while (get_byte_code(app, at) == kConditionCode) {
             ++at;
             if (!evaluate_next_condition(app, at)) all_true = false;
         }
-        if (get_byte_code(app, at++) != kEndOfEntry) return;
+        if (next_byte() != kEndOfEntry) return;
         if (!all_true || entry_found) continue;
         entry_found = true;
         if (has_news) set(app, saved::event_balloons[balloon], kBalloonPending);

@@ -87,7 +87,8 @@ Flow jump_if_variable(GameLib& app, Operands in) {
 
 Flow store_value_or_one(GameLib&, Operands in) {
     const int number = in.next_value();
-    in.next_variable() = number == 0 ? 1 : number;
+    auto variable = in.next_variable();
+    variable = number == 0 ? 1 : number;
     return Flow::proceed;
 }
 
@@ -159,6 +160,8 @@ Flow refresh_map_characters(GameLib& app, Operands in) {
         char_make_ctrl(app);
     return Flow::proceed;
 }
+/// Stores the kind of the next event. Before a conversation or a scene, also creates the map's
+/// characters again, unless the leader is doing something.
 Flow store_event_kind(GameLib& app, Operands in) {
     const int found = scr_action_chk_sub(app, in.next_address(), EventTable::kinds);
     if (found < 0) return Flow::proceed;

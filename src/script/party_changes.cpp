@@ -44,11 +44,13 @@ void unequip_conflicting_vest(GameLib& app, CharacterId character) {
         item_soubi_sub(app, kArmourSlot, kUnequip, character);
 }
 
-/// Stores the party's current positions as the free formation, which has the number 0.
+/// Stores the party's current positions as the free formation.
 void store_free_formation(GameLib& app) {
+    constexpr int kFreeFormation = 0;
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
-        if (character >= 0) SetJinkeiChrPos(app, 0, character, grid_cell(app, character));
+        if (character >= 0)
+            SetJinkeiChrPos(app, kFreeFormation, character, grid_cell(app, character));
     }
 }
 
@@ -66,24 +68,27 @@ void update_formations(GameLib& app) {
 
 void join_party(GameLib& app, CharacterId character) {
     if (character < 0 || character >= kCharacters) return;
-    if (hen_tairetu_idx_get(app, character) != kNobody) return;
-    const int slot = hen_tairetu_idx_get(app, kNobody);
-    if (slot == kNobody) return;
-    set(app, saved::party_slots[slot], character);
-    set(app, saved::battle_column[character], slot);
+    const bool is_member = hen_tairetu_idx_get(app, character) != -1;
+    if (is_member) return;
+    const int free_slot = hen_tairetu_idx_get(app, kNobody);
+    if (free_slot == -1) return;
+    set(app, saved::party_slots[free_slot], character);
+    set(app, saved::battle_column[character], free_slot);
     update_formations(app);
     unequip_conflicting_vest(app, character);
 }
 
 void leave_party(GameLib& app, CharacterId character) {
     const int slot = hen_tairetu_idx_get(app, character);
-    if (character < 0 || slot == kNobody) return;
+    if (character < 0 || slot == -1) return;
+    // The other members move up.
     for (int i = slot; i < kPartySlots; ++i) {
         const int next = i + 1 < kPartySlots ? get(app, saved::party_slots[i + 1]) : kNobody;
         set(app, saved::party_slots[i], next);
         if (next != kNobody) set(app, saved::battle_column[next], i);
     }
     update_formations(app);
+    // A party without a living member couldn't continue.
     const int first = get(app, saved::line_up[0]);
     if (first != kNobody && !has_living_member(app)) set(app, saved::hp[first], 1);
 }

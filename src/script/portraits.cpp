@@ -70,7 +70,8 @@ void position_portrait(GameLib& app, int num, int position) {
         return static_cast<int>(kPortraitScale * static_cast<float>(pixels));
     };
     const int x_offset = position == kLeftPlace ? -data.x : data.x;  // mirrored, as the portrait is
-    const int above_waist = kWaistY - (data.y - height + kCanvasHeight + kHeightBehindWindow);
+    const int unscaled_top = data.y - height + kCanvasHeight + kHeightBehindWindow;
+    const int above_waist = kWaistY - unscaled_top;  // the waist keeps its height
     app.bupPosX[p] =
         static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[position] + x_offset - scaled(width) / 2);
     app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaistY - scaled(above_waist));
@@ -250,7 +251,10 @@ int update_speaker_hop(GameLib& app) {
         app.portrait_hop = kFrames;
     }
     if (app.portrait_hop <= 0) return 0;
-    const int remaining_frames = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
+    const int remaining_frames = app.portrait_hop;
+    const bool is_frame_shown = !app.not_flip_cnt_w;
+    if (is_frame_shown) --app.portrait_hop;
+    // a parabola that reaches `kMaxHop` after half of the frames
     return 4 * kMaxHop * remaining_frames * (kFrames - remaining_frames) / (kFrames * kFrames);
 }
 
@@ -323,24 +327,26 @@ bool bup_disp_chk(GameLib& app) {
 }
 
 void draw_portraits(GameLib& app) {
-    constexpr int kDimmedBrightness = 50;
+    constexpr int kFullBrightness = 100, kDimmedBrightness = 50, kFadeInFrames = 20;
     const int hop = update_speaker_hop(app);
     if (is_story_picture_fullscreen(app)) return;
     for (const int position : {kRightPlace, kLeftPlace, kMiddlePlace}) {
         const auto p = slot(position);
         if (!app.bupNum[p]) continue;
         if (app.bupImg[p] >= kFirstFullPicture) {
-            const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
+            const int percent = std::min(app.bup_active_alpha * 100 / kFadeInFrames, 100);
+            const float alpha = static_cast<float>(percent) / 100;
             IdrawImageNumCut(app, kFirstImageSlot, app.bupPosX[p], app.bupPosY[p], kWholePicture,
                              {.alpha = alpha});
         } else if (position == app.bup_active_pos) {
             const Stance stance = stance_of(app.face_type[p], app.mouth_type[p]);
-            draw_face(app, position, stance.forward, hop + stance.rise, 100);
+            draw_face(app, position, stance.forward, hop + stance.rise, kFullBrightness);
         } else {
             draw_face(app, position, 0, 0, kDimmedBrightness);
         }
     }
-    if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);
+    if (!app.not_flip_cnt_w)
+        app.bup_active_alpha = std::min(app.bup_active_alpha + 1, kFadeInFrames);
 }
 
 void init_name_bust_up(GameLib& app) { app.sys->def_face_name.fill(-1); }
@@ -365,7 +371,7 @@ ShownPortrait set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int 
     if (entry == -1) return ShownPortrait::none;
     int position = sys.def_face_posi[entry];
     if (position == kAllPositions || position == kClearAll) {
-        bup_set(app, 0, kAllPositions);
+        bup_set(app, kNoPortrait, kAllPositions);
         clearUpdateBustupPosition(app);
         return ShownPortrait::all_cleared;
     }
@@ -399,7 +405,8 @@ PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is
     if (text.size() < 3) return {};
     const char position_char = text[0];
     const int num = Argument{text.substr(1, 2)}.number(-1);
-    if (position_char == '3' && !is_deferred && num == 0 && app.sys->updateBustupPosion != -1)
+    const bool clears_all = position_char == '3' && num == kNoPortrait;
+    if (clears_all && !is_deferred && app.sys->updateBustupPosion != -1)
         clearUpdateBustupPosition(app);
     if (std::isdigit(static_cast<unsigned char>(position_char))) {
         // 0 to 2 = the places without a blush, 3 = all places, 4 to 6 = with a light blush, 7 to 9
@@ -413,12 +420,13 @@ PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is
         return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
                 position_char == 'z' ? kStrongBlush : kNoBlush};
     }
+    // "w" removes the portrait, wherever it is shown.
     if (position_char != 'w') return {};
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
     if (is_deferred) return {kClearAll, num};
     const int position = chkBustupChr(app, num);
-    return {position, position == -1 ? -1 : 0};
+    return position == -1 ? PlacedPortrait{} : PlacedPortrait{position, kNoPortrait};
 }
 
 void clearUpdateBustupPosition(GameLib& app) {

@@ -15,9 +15,10 @@ inline constexpr int kFirstFullPicture = 16;
 /// This bit of a speaker's number means that the speaker was given together with a portrait.
 inline constexpr int kSetByPortrait = 0x8000;
 
-/// Shows portrait `num` at place `pos`. 0 clears the place or, if `pos` is `kAllPositions`, all
-/// places except `no_clr_pos`. 99 shows nothing, but makes `pos` the side for the first speaker if
-/// both sides of the screen have equally many people.
+inline constexpr int kNoPortrait = 0;
+/// Shows portrait `num` at place `pos`. `kNoPortrait` clears the place or, if `pos` is
+/// `kAllPositions`, all places except `no_clr_pos`. 99 shows nothing, but makes `pos` the side for
+/// the first speaker if both sides of the screen have equally many people.
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos = -1);
 /// Clears a place. Unless `stays_active` is set, it is no longer the place of the current speaker.
 void bup_clr(GameLib& app, int pos, bool stays_active = false);

@@ -14,7 +14,8 @@ namespace {
 constexpr int kFixedPointOne = 4096, kNormalBlending = 1;
 
 void start_tint_fade(GameLib& app, int from, int to, int frames) {
-    set(app, tint_fade_target, frames > 0 ? to + 1 : 0);
+    constexpr int kNoFade = 0;
+    set(app, tint_fade_target, frames > 0 ? to + 1 : kNoFade);
     app.data_FlgHalfDrawAlphaObj = to;
     app.data_FlgHalfDrawAlphaWait = app.tint_fade_frames = std::max(frames, 0);
     app.data_FlgHalfDrawAlphaWork = from * kFixedPointOne;
@@ -37,7 +38,8 @@ void end_tint_fade(GameLib& app) {
 
 void update_tint_fade(GameLib& app) {
     if (app.data_FlgHalfDrawAlphaWait <= 0) return;
-    if (--app.data_FlgHalfDrawAlphaWait > 0) {
+    --app.data_FlgHalfDrawAlphaWait;
+    if (app.data_FlgHalfDrawAlphaWait > 0) {
         app.data_FlgHalfDrawAlphaWork += app.data_FlgHalfDrawAlphaAdd;
         set(app, saved::tint_opacity, app.data_FlgHalfDrawAlphaWork / kFixedPointOne);
         return;
@@ -48,7 +50,7 @@ void update_tint_fade(GameLib& app) {
 void fill_with_tint(GameLib& app, int mode, int colour, int percent) {
     auto& blend = app.sys->shared_data.alpha_mode;
     const auto before = blend;
-    blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
+    blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);  // mode 0 = no tint
     const auto alpha = static_cast<std::uint32_t>(percent * 255 / 100);
     colour &= 0xffffff;
     const Colour tint = colour_of(colour, static_cast<float>(alpha) / 255);

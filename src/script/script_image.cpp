@@ -35,16 +35,17 @@ int label_position(const GameLib& app, int high, int low) {
 void find_labels(GameLib& app) {
     app.scr_label.fill(0);
     app.scr_idx = -1;
-    for (int i = 0; i < app.all_scr_size - 3; ++i) {
+    constexpr int kLabelLength = 3;  // two bytes that mark a label, and its number
+    for (int i = 0; i < app.all_scr_size - kLabelLength; ++i) {
         if (!isScrLabelData(app, i)) continue;
         const auto label = static_cast<std::size_t>(get_byte_code(app, i + 2));
-        const int position = i + 3;
+        const int position = i + kLabelLength;
         if (label < app.scr_label.size())
             app.scr_label[label] = position;
         else
             rt::log("the script has label " + std::to_string(label) + ", which is too high");
         if (app.scr_idx == -1) app.scr_idx = position;
-        i += 2;
+        i = position - 1;
     }
 }
 
@@ -53,7 +54,8 @@ void reset_message(GameLib& app) {
     app.scr_msg_wait_time = app.scr_msg_spd = app.old_scr_msg_wait = 0;
     app.uin_cnt_copy = app.uin_sindo = 0;
     app.top_msg_flg = app.top_msg_tbl_cnt = 0;
-    for (auto& row : app.top_msg_tbl) row[0] = kUnset;
+    constexpr int kBannerXColumn = 0;
+    for (auto& row : app.top_msg_tbl) row[kBannerXColumn] = kUnset;
     app.top_msg.fill({});
     app.name_win_cod = app.name_win_cod_old = kNoSpeaker;
     app.name_kao_set_flg = 0;
@@ -149,12 +151,14 @@ void scr_init(GameLib& app, int scr_size) {
 
     initSelScrMsg(app);
     init_name_bust_up(app);
-    initBustupPosition(app, true);
+    constexpr bool kFromTheRight = true;
+    initBustupPosition(app, kFromTheRight);
     sys.msg_show_flg = 0;
     app.msg_locate_line = 0;
     sys.scrViewX = sys.scrViewY = kUnset;
     txt_spd_chg(app);
 
+    // A scene that continues on another map is still skipped there.
     set(app, saved::is_skipping_text, sys.m_IsEnableScriptSkip);
     app.scr_msg_skip_disp_flg = app.scr_msg_skip_disp_wait = app.scr_msg_skip_key_wait = 0;
     sys.m_IsEnableScriptSkip = sys.m_IsBupKeep = false;

@@ -41,13 +41,16 @@ std::string line_at(const GameLib& app, int idx) {
     return line;
 }
 
+/// Whether a text is a number that `std::stoi` can convert.
 bool is_number(const std::string& text) {
-    return !text.empty() && text.size() <= 9 &&
+    constexpr std::size_t kMaxDigits = 9;
+    return !text.empty() && text.size() <= kMaxDigits &&
            std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
 }
 
 /// Searches for a section from the current position on, then in the event's messages, then in the
-/// common ones. Returns the position of its text, or -1.
+/// common ones. If `number` is -1, searches for `name` instead. Returns the position of the
+/// section's text, or -1.
 int find_section(const GameLib& app, int number, std::string_view name) {
     for (const int start : {app.scr_msg_idx, get(app, saved::event_messages_offset),
                             get(app, saved::shared_messages_offset)}) {
@@ -118,6 +121,7 @@ void jump_within_map(GameLib& app, int kind) {
             app.scr_msg_idx = chk_scr_msg(app, get(app, saved::shared_messages_offset), target);
     } else {
         int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
+        // There may be no section of its own for the value that was appended to the name.
         if (found == -1 && target == -1) found = find_section(app, -1, app.msg_jmp_lavel_str);
         app.scr_msg_idx = found;
     }
@@ -141,7 +145,8 @@ int chk_scr_msg(const GameLib& app, int start, int number) {
         if (!is_number(label)) continue;
         const int found = std::stoi(label);
         if (found != number && found != kAnySection) continue;
-        return at + 2 + static_cast<int>(label.size());
+        return at + 2 +
+               static_cast<int>(label.size());  // skips the backslash, the number and its end mark
     }
     return -1;
 }
@@ -149,7 +154,7 @@ int chk_scr_msg(const GameLib& app, int start, int number) {
 int chk_scr_msg(const GameLib& app, int start, std::string_view name) {
     for (int at = find_mark(app, start, '$'); at != -1; at = find_mark(app, at + 1, '$')) {
         if (line_at(app, at + 1) != name) continue;
-        return at + 2 + static_cast<int>(name.size());
+        return at + 2 + static_cast<int>(name.size());  // skips "$", the name and its end mark
     }
     return -1;
 }
@@ -171,7 +176,7 @@ void msg_jmp_chk(GameLib& app) {
     app.msg_jmp_flg = kNoJump;
     if (kind == kNoJump) return;
     if (kind == kReturn) return return_from_call(app);
-    if (kind == kCall) {
+    if (kind == kCall) {  // a call stays on this map, and doesn't move the party
         push_call(app);
         app.msg_jmp_x = -1;
         app.msg_jmp_map = get(app, saved::map);
@@ -210,7 +215,7 @@ void msg_game_set(GameLib& app) {
     }
     if (question >= 0) app.scr_msg_idx = question;
     if (get(app, saved::requested_feature) != feature::arena) close_name_window(app);
-    bup_set(app, 0, kAllPositions);
+    bup_set(app, kNoPortrait, kAllPositions);
     app.sftKeyChg = app.sftKeyChg2 = 0;
 }
 

@@ -19,8 +19,8 @@ constexpr int kImageSlot = 4, kFirstSheet = 12;
 /// The picture continues there as a mirror image that fades to black.
 void draw_sides(GameLib& app, int width, int height, float alpha) {
     if (app.sys->screen_ofx <= 0) return;
-    constexpr int kFadeWidth = 110;
-    const int side_width = app.sys->screen_ofx + 5;
+    constexpr int kFadeWidth = 110, kOverhang = 5;  // beyond the edge of the screen
+    const int side_width = app.sys->screen_ofx + kOverhang;
     const auto fill_width = static_cast<float>(side_width);
     const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(fill_width / kFadeWidth, 1.F)};
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
@@ -66,8 +66,10 @@ void finish_story_picture_fade(GameLib& app) {
 
 void draw_story_picture(GameLib& app, bool is_somebody_speaking) {
     if (!app.story_image) return;
-    const float fade = get(app, saved::is_skipping_text) ? 100 * app.story_image_opacity_step
-                                                         : app.story_image_opacity_step;
+    constexpr float kSkippingFactor = 100;  // fades are much faster while text is skipped
+    const float fade = get(app, saved::is_skipping_text)
+                           ? kSkippingFactor * app.story_image_opacity_step
+                           : app.story_image_opacity_step;
     app.story_image_opacity = std::clamp(app.story_image_opacity + fade, 0.f, 100.f);
     if (app.story_image_opacity <= 0) return end_story_picture(app);
     if (!is_somebody_speaking && !is_story_picture_fullscreen(app)) {

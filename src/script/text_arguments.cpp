@@ -33,8 +33,9 @@ int Argument::pixels() const {
     const std::size_t point = text.find('.');
     const int whole = number() * kCellSize;
     if (point == text.npos) return whole;
+    constexpr std::size_t kMaxDecimals = 4;
     int fraction = 0, unit = 1;
-    for (const char digit : text.substr(point + 1, 4)) {
+    for (const char digit : text.substr(point + 1, kMaxDecimals)) {
         if (digit < '0' || digit > '9') break;
         fraction = fraction * 10 + (digit - '0');
         unit *= 10;

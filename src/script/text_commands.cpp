@@ -92,9 +92,10 @@ void set_prize_level(GameLib& app, int item) {
     const int level = GetArenaBuguSetLv(item);
     if (level == 0) return;
     auto& parameters = IsWeapon(item) ? app.tbox_wep_param : app.tbox_amr_param;
+    constexpr int kIsRequested = 0, kLevel = 1;  // columns
     parameters.fill(0);
-    parameters[0] = 1;
-    parameters[1] = static_cast<std::int16_t>(level);
+    parameters[kIsRequested] = 1;
+    parameters[kLevel] = static_cast<std::int16_t>(level);
 }
 
 /// Gives or takes an item. Parameters: "(group, number in the group, amount)", or two digits. The
@@ -147,10 +148,13 @@ void start_transition(TextPass& pass, const CommandParameters& p) {
     GameLib& app = pass.app;
     if (app.efe_draw_flg && app.efe_fade_draw_flg) return;
     const Arguments a = p.arguments();
-    if (p.has_list)
-        efe_set(app, a[0].number(), a[1].number(), a[2].number(), a[3].number(), a[4].number());
-    else
-        efe_set(app, p.digit(0), p.digit(1, 2), p.digit(3, 2), p.digit(5, 2), p.digit(7, 2));
+    // Either a list, or one digit for the kind and two digits for each of the others.
+    const int kind = p.has_list ? a[0].number() : p.digit(0),
+              time = p.has_list ? a[1].number() : p.digit(1, 2),
+              speed = p.has_list ? a[2].number() : p.digit(3, 2),
+              colour = p.has_list ? a[3].number() : p.digit(5, 2),
+              key_wait = p.has_list ? a[4].number() : p.digit(7, 2);
+    efe_set(app, kind, time, speed, colour, key_wait);
 }
 
 /// Starts an effect on the map, at a cell or beside a character. Parameters: (effect, x, y, slot,
@@ -159,14 +163,16 @@ void run_map_effect(TextPass& pass, const CommandParameters& p) {
     constexpr int kEnd = 9999;
     GameLib& app = pass.app;
     const Arguments a = p.arguments();
-    const int slot = a[3].number() - 1;
-    if (a[0].number() == kEnd) return end_scene_effect(app, slot);
+    const int effect = a[0].number(), slot = a[3].number() - 1;
+    if (effect == kEnd) return end_scene_effect(app, slot);
     const int character = gchr_idx_chg(app, a[4].number(-1));
-    int x = character >= 0 ? a[1].number() : a[1].pixels();
-    int y = character >= 0 ? a[2].number() : a[2].pixels();
-    if (a[1].number() == -1) x = get(app, saved::stored_x);
-    if (a[2].number() == -1) y = get(app, saved::stored_y);
-    begin_scene_effect(app, a[0].number(), x, y, slot, character);
+    // Beside a character, the position is given in pixels, otherwise in cells. -1 = as stored.
+    const auto coordinate = [&](const Argument& argument, SavedValue stored) {
+        if (argument.number() == -1) return get(app, stored);
+        return character >= 0 ? argument.number() : argument.pixels();
+    };
+    const int x = coordinate(a[1], saved::stored_x), y = coordinate(a[2], saved::stored_y);
+    begin_scene_effect(app, effect, x, y, slot, character);
 }
 
 /// Makes the view follow a character. With the digit 0 there are two characters, and each gets half
@@ -220,6 +226,7 @@ void change_colour(TextPass& pass, const CommandParameters& p) {
     GameLib& app = pass.app;
     const int colour = p.digit(), last_item_icon = app.item_col_idx2;
     const bool has_icon = (colour == kLastItem || colour == kEnergyElement) && last_item_icon != -1;
+    // The width of a centred line includes the icon, so subtract it if there is none.
     if (colour == kLastItem && !has_icon && pass.format.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
     pass.centre_pen();
@@ -259,7 +266,7 @@ void set_text_position(TextPass& pass, const CommandParameters& p) {
 
 /// Handles a mark that begins or ends an answer. The answer under the cursor is highlighted.
 void handle_answer_mark(TextPass& pass, const CommandParameters&) {
-    constexpr int kHighlight = 2;
+    constexpr int kHighlight = 2, kAnswerOffsetY = 2;
     GameLib& app = pass.app;
     const auto answer = static_cast<std::size_t>(app.uin_cnt / 2);
     const bool begins = app.uin_cnt % 2 == 0;
@@ -273,7 +280,7 @@ void handle_answer_mark(TextPass& pass, const CommandParameters&) {
     pass.flush();
     if (begins && app.sel_idx == static_cast<int>(answer)) pass.format.style = kHighlight;
     ++app.uin_cnt;
-    pass.y_offset = 2;
+    pass.y_offset = kAnswerOffsetY;
 }
 
 // Words that the game inserts.
@@ -295,6 +302,7 @@ void insert_number(TextPass& pass, const CommandParameters& p) {
 void show_banner(TextPass& pass, const CommandParameters& p) {
     const Arguments a = p.arguments();
     if (!p.has_list) return;
+    // The third number has no effect.
     reserve_banner(pass.app, {.x = a[0].number(),
                               .y = a[1].number(),
                               .colour = a[3].number(),
@@ -411,10 +419,9 @@ CommandParameters take_parameters(std::string_view& rest, const TextCommand& com
         return {first, list, true};
     }
     if (has_digit_and_list) return {first, {}, false};
-    const bool digit_next = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
-    const bool is_digit_optional = command.digits == kDigitOrNone;
-    return {
-        take(is_digit_optional ? digit_next : static_cast<std::size_t>(command.digits)), {}, false};
+    const bool has_digit = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
+    if (command.digits == kDigitOrNone) return {take(has_digit ? 1 : 0), {}, false};
+    return {take(static_cast<std::size_t>(command.digits)), {}, false};
 }
 
 }  // namespace

@@ -80,13 +80,17 @@ bool conditions_hold(GameLib& app, std::string_view text) {
     for (const Argument& condition : Arguments(text, "&")) {
         const auto [word, numbers] = condition.key_value();
         const Arguments n(numbers.text);
-        if (ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number())) hold = false;
+        const bool fails = ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number()) != 0;
+        if (fails) hold = false;
     }
     return hold;
 }
 
 /// The facings that `%t` accepts, in the order of their numbers.
 constexpr std::array<std::string_view, 8> kFacings{"R", "U", "L", "D", "RU", "LU", "LD", "RD"};
+
+/// A map's number in scripts. The last two bits select a part of the map.
+constexpr int code_of_map(int map) { return map * 4; }
 
 struct Destination {
     int map_code = kWarpWithinMap;
@@ -150,17 +154,18 @@ Destination resolve_dungeon_exit(GameLib& app, Destination current) {
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
         if (exit.to_place >= 0) set(app, saved::location, exit.to_place);
-        return {exit.to_map * 4, exit.to_cell.x * kCellSize, exit.to_cell.y * kCellSize,
+        return {code_of_map(exit.to_map), exit.to_cell.x * kCellSize, exit.to_cell.y * kCellSize,
                 current.facing};
     }
-    const int row = get(app, saved::location);
-    if (row < 1) {
+    constexpr int kWorldMap = 0;
+    const int place = get(app, saved::location);  // from 1; 0 = none
+    if (place < 1) {
         set(app, saved::location, 0);
-        return {.map_code = 0, .facing = current.facing};
+        return {.map_code = code_of_map(kWorldMap), .facing = current.facing};
     }
-    const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
+    const WarpDestination exit = SYSDAT::map_escape_tbl[place - 1];
     const Position cell = exit_cell(app, exit.map, exit.cell);
-    return {exit.map * 4, cell.x * kCellSize, cell.y * kCellSize, current.facing};
+    return {code_of_map(exit.map), cell.x * kCellSize, cell.y * kCellSize, current.facing};
 }
 
 }  // namespace

@@ -62,20 +62,28 @@ Effect* camera_effect(GameLib& app) {
 }
 
 void wave_fog_on(GameLib& app, const KeywordArguments& n) {
-    start_wave_fog(app, n[0], n[1], n[2], n[3]);
+    const int colour = n[0], blend = n[1], speed = n[2], width = n[3];
+    start_wave_fog(app, colour, blend, speed, width);
 }
 void wave_fog_off(GameLib& app, const KeywordArguments&) { end_wave_fog(app); }
 void white_fog_on(GameLib& app, const KeywordArguments& n) {
-    set_white_fog(app, n[1] ? n[1] : 100, n[0]);
+    const int frames = n[0], percent = n[1] ? n[1] : 100;
+    set_white_fog(app, percent, frames);
 }
-void white_fog_off(GameLib& app, const KeywordArguments& n) { set_white_fog(app, 0, n[0]); }
+void white_fog_off(GameLib& app, const KeywordArguments& n) {
+    const int frames = n[0];
+    set_white_fog(app, 0, frames);
+}
 void fade_effect(GameLib& app, const KeywordArguments& n) {
+    const bool fades_in = n[0] != 0;
+    const int frames = n[1];
     FadeShader* fade = camera_effect<FadeShader>(app);
-    if (fade) n[0] ? fade->FadeIn(n[1]) : fade->FadeOut(n[1]);
+    if (fade) fades_in ? fade->FadeIn(frames) : fade->FadeOut(frames);
 }
 template <ScreenEffect Effect>
 void image_effect(GameLib& app, const KeywordArguments& n) {
-    ImageEffect::Request(app, Effect, n[0], n[1], n[2]);
+    const int mode = n[0], target = n[1], frames = n[2];
+    ImageEffect::Request(app, Effect, mode, target, frames);
 }
 
 void change_tint(GameLib& app, const KeywordArguments& n) {
@@ -92,12 +100,14 @@ void set_facility_question(GameLib& app, std::int8_t& mode, int value) {
     if (value) app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
+/// Locks the view at its current position (1), or lets it follow the party again (0).
 void set_view_locked(GameLib& app, const KeywordArguments& n) {
+    constexpr int kUnset = 9999;
     if (get(app, saved::script_controls_view) == n[0]) return;
     const bool was_locked = get(app, saved::script_controls_view);
     set(app, saved::script_controls_view, !was_locked);
     if (was_locked) {
-        app.sys->scrViewX = app.sys->scrViewY = 9999;
+        app.sys->scrViewX = app.sys->scrViewY = kUnset;
         return;
     }
     app.view_x = app.view_object_x = app.scr_x;
@@ -108,10 +118,12 @@ void set_view_locked(GameLib& app, const KeywordArguments& n) {
 
 /// Makes a character learn a skill, or all characters if there is no such character.
 void learn_skill(GameLib& app, const KeywordArguments& n) {
-    const bool is_for_all = n[0] < 0 || n[0] >= kCharacters;
+    const int learner = n[0], skill = n[1];
+    const bool is_for_all = learner < 0 || learner >= kCharacters;
     for (int character = 0; character < kCharacters; ++character) {
-        if (!is_for_all && character != n[0]) continue;
-        SetCharaSkill(app, character, n[1], true);
+        if (!is_for_all && character != learner) continue;
+        constexpr bool kLearned = true;
+        SetCharaSkill(app, character, skill, kLearned);
         all_stat_add(app, character);
     }
 }
@@ -119,12 +131,13 @@ void learn_skill(GameLib& app, const KeywordArguments& n) {
 /// Changes a character's equipment. Numbers: the character, the kind (1 = weapon, 2 = armour, 3 =
 /// accessory) and the number within that kind. 9999 takes off the current piece.
 void equip_item(GameLib& app, const KeywordArguments& n) {
-    const bool is_gear = n[1] >= 1 && n[1] <= 3;
-    if (n[0] >= kCharacters || !is_gear) return;
-    if (n[2] == kUnequip)
-        item_soubi_sub(app, n[1] - 1, kUnequip, n[0]);
+    const int character = n[0], kind = n[1], number = n[2], slot = kind - 1;
+    const bool is_gear = kind >= 1 && kind <= 3;
+    if (character >= kCharacters || !is_gear) return;
+    if (number == kUnequip)
+        item_soubi_sub(app, slot, kUnequip, character);
     else
-        equip_new_item(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
+        equip_new_item(app, slot, GDAT::item_base_tbl[kind] + number, character);
 }
 
 void rest_at_inn(GameLib& app, const KeywordArguments&) { heal_party(app); }
@@ -138,10 +151,11 @@ void heal_chosen_member(GameLib& app, const KeywordArguments&) {
 
 /// Starts the growth timer of a plant. Numbers: the timer and its duration in minutes; 0 stops it.
 void start_plant_timer(GameLib& app, const KeywordArguments& n) {
-    if (n[0] < 0 || n[0] >= saved::plant_timer_on.count) return;
-    set(app, saved::plant_timer_on[n[0]], n[1] > 0);
-    set(app, saved::plant_growing_minutes[n[0]], n[1]);
-    set_ueki_time(app, n[0]);
+    const int timer = n[0], minutes = n[1];
+    if (timer < 0 || timer >= saved::plant_timer_on.count) return;
+    set(app, saved::plant_timer_on[timer], minutes > 0);
+    set(app, saved::plant_growing_minutes[timer], minutes);
+    set_ueki_time(app, timer);
     MapChrUpdateChkFlgON(app);
 }
 
@@ -156,10 +170,14 @@ void add_star_stones(GameLib& app, const KeywordArguments& n) {
     kakin_dat_add(app, n[0], kStoreNow);
 }
 
-template <int Area>
+enum RandomTarget { kRandomFlag, kRandomVariable };
+
+template <RandomTarget Target>
 void store_random_value(GameLib& app, const KeywordArguments& n) {
-    flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
-    if (n[3]) MapChrUpdateChkFlgON(app);
+    const int element = n[0], range = n[1], excluded = n[2];
+    const bool updates_characters = n[3] != 0;
+    flg_hen_rnd_set(app, Target, element, range, excluded);
+    if (updates_characters) MapChrUpdateChkFlgON(app);
 }
 
 void store_party_position(GameLib& app, const KeywordArguments&) {
@@ -175,9 +193,10 @@ void store_party_position(GameLib& app, const KeywordArguments&) {
 void limit_answer_time(GameLib& app, const KeywordArguments& n) {
     if (app.kaiwa_sel_flg) return;
     const auto timeouts = std::ranges::count(app.timed_out_choices, app.scr_msg_idx);
+    const int frames = n[0] * static_cast<int>(1 + 2 * timeouts);
     app.kaiwa_sel_flg = 1 + kAnswerDelayFrames;
     app.kaiwa_time_add = 1;
-    app.kaiwa_time = kChoiceTimeoutFrame - n[0] * static_cast<int>(1 + 2 * timeouts);
+    app.kaiwa_time = kChoiceTimeoutFrame - frames;
 }
 
 /// Chooses the shop that `@feature shop` opens. Numbers: the kind of trade (`Trade` in
@@ -196,7 +215,8 @@ void set_scene_flag(GameLib& app, const KeywordArguments& n) {
 
 /// Sets a mark only if the party is speaking to this character.
 void set_scene_flag_if_target(GameLib& app, const KeywordArguments& n) {
-    if (get(app, saved::event_target) == n[1]) set_scene_flag(app, n);
+    const int character = n[1];
+    if (get(app, saved::event_target) == character) set_scene_flag(app, n);
 }
 
 void clear_scene_flag(GameLib& app, const KeywordArguments& n) {
@@ -205,7 +225,13 @@ void clear_scene_flag(GameLib& app, const KeywordArguments& n) {
 }
 
 void open_warp_point(GameLib& app, const KeywordArguments& n) {
-    if (n[0] >= 1) set(app, saved::open_warp_points[n[0] - 1], 1);
+    const int place = n[0];  // from 1; 0 = none
+    if (place >= 1) set(app, saved::open_warp_points[place - 1], 1);
+}
+
+void close_warp_point(GameLib& app, const KeywordArguments& n) {
+    const int place = n[0];  // from 1
+    set(app, saved::open_warp_points[place - 1], 0);
 }
 
 struct Keyword {
@@ -237,7 +263,8 @@ constexpr Keyword kKeywords[] = {
      [](GameLib& app, const KeywordArguments& n) {
          // The next speaker's eyes and mouth, and an image that is drawn over the portrait, such as
          // snow on the hair.
-         set(app, saved::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
+         const int eyes = n[0], mouth = n[1], overlay = n[2];
+         set(app, saved::next_expression, 100 * eyes + mouth + 10'000 * overlay);
      }},
 
     {"MWIN", [](GameLib& app, const KeywordArguments& n) { app.scr_msg_disp_up_flg = n[0]; }},
@@ -276,8 +303,9 @@ constexpr Keyword kKeywords[] = {
     {"CON", [](GameLib& app, const KeywordArguments& n) { join_party(app, n[0]); }},
     {"CLRSAV",
      [](GameLib& app, const KeywordArguments& n) {
+         const int clear_count = n[0] ? 2 : 1;
          heal_party(app);
-         store_clear_data(app, n[0] ? 2 : 1);
+         store_clear_data(app, clear_count);
      }},
     {"TKSAV",  // stores the current state of the game, without healing the party
      [](GameLib& app, const KeywordArguments&) {
@@ -299,8 +327,8 @@ constexpr Keyword kKeywords[] = {
     {"NAMES", [](GameLib& app,
                  const KeywordArguments&) { load_party_names(app); }},  // after a name was entered
     {"KP_ADD", add_star_stones},
-    {"FRND", store_random_value<0>},
-    {"HRND", store_random_value<1>},
+    {"FRND", store_random_value<kRandomFlag>},
+    {"HRND", store_random_value<kRandomVariable>},
     {"NEXT", [](GameLib& app, const KeywordArguments& n) { set(app, saved::next_section, n[0]); }},
     {"HURRY", limit_answer_time},
     {"BRIGHT", [](GameLib& app, const KeywordArguments&) { app.has_undimmed_choice = true; }},
@@ -311,8 +339,7 @@ constexpr Keyword kKeywords[] = {
     {"UNMARK", clear_scene_flag},
     {"MARK_OF", set_scene_flag_if_target},
     {"MBIT", open_warp_point},
-    {"MBITCLR", [](GameLib& app,
-                   const KeywordArguments& n) { set(app, saved::open_warp_points[n[0] - 1], 0); }},
+    {"MBITCLR", close_warp_point},
     {"ENC_RESET", [](GameLib& app, const KeywordArguments&) { app.encounter_init_flg = 1; }},
     {"ENC_LOK",
      [](GameLib& app, const KeywordArguments& n) { set(app, saved::encounter_lock, n[0]); }},

@@ -28,6 +28,8 @@ enum class PathFacing {
     as_event_character,  ///< like the character whose event this is
 };
 
+enum class Axis { x, y };
+
 /// Values of `MoveStep::jmp`.
 enum StepJump { kJumpWithView = 1, kJumpAlone = 2 };
 
@@ -93,13 +95,13 @@ struct MovePath {
 
     bool is_view() const { return num >= kFirstViewId; }
     MoveStep& step() { return steps.back(); }
-    void mark_absolute(bool horizontal) {
-        std::size_t& first = horizontal ? first_absolute_x : first_absolute_y;
+    void mark_absolute(Axis axis) {
+        std::size_t& first = axis == Axis::x ? first_absolute_x : first_absolute_y;
         first = std::min(first, steps.size() - 1);
     }
     void mark_absolute() {
-        mark_absolute(true);
-        mark_absolute(false);
+        mark_absolute(Axis::x);
+        mark_absolute(Axis::y);
     }
     /// Chooses where the character looks on its way to the event's character. Called for x and for
     /// y; `is_like_player` means that this coordinate of the destination is that of the player.
@@ -151,7 +153,7 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 /// Reads the X or Y of a step. The numbers 255 to 259 aren't cells, but refer to a character's
 /// position.
-void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
+void read_coordinate(MovePath& path, CodeReader& codes, Axis axis) {
     enum {
         player = 255,
         companion_position,
@@ -160,6 +162,7 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
         character_position
     };
     GameLib& app = path.app;
+    const bool horizontal = axis == Axis::x;
     const Argument argument = codes.next_value();
     const int number = argument.number();
     const auto axis_value = [&](PixelPosition at) { return horizontal ? at.x : at.y; };
@@ -167,19 +170,20 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
     const int offset = horizontal ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
     const int character = std::max<int>(0, app.eve_chr_num);
     const int size = horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
-    path.mark_absolute(horizontal);
+    const int middle_cell =
+        size / (2 * kCellSize) * kCellSize;  // of a character with several cells
+    path.mark_absolute(axis);
     switch (number) {
         case player:
             to = axis_value(position_of(app, app.plyIdx)) - offset;
-            if (path.num == 0) to = round_down(to, kCellSize);
+            if (path.num == 0) to = round_down(to, kCellSize);  // the party's first member
             return;
         case companion_position:
             to = axis_value(position_of(app, script_leader(app))) - offset;
             path.step().muki = app.gchr_muki[script_leader(app)];
             return;
         case in_front_of_character:
-            to = round_down(axis_value(position_of(app, character)), kCellSize) +
-                 size / 120 * kCellSize;
+            to = round_down(axis_value(position_of(app, character)), kCellSize) + middle_cell;
             path.choose_facing(to == axis_value(position_of(app, app.plyIdx)));
             return;
         case recorded_position: {
@@ -206,7 +210,7 @@ void go_beyond_edge(MovePath& path, CodeReader& codes) {
     const GameLib& app = path.app;
     const char edge = codes.next();
     const int distance = codes.next_value().pixels();
-    path.mark_absolute(edge == 'R' || edge == 'L');
+    path.mark_absolute(edge == 'R' || edge == 'L' ? Axis::x : Axis::y);
     const int right = std::min(app.scr_x + app.scr_put_dot_size_x, app.scr_max_x);
     const int bottom = std::min(app.scr_y + app.scr_put_dot_size_y, app.scr_max_y);
     if (edge == 'R') path.step().pos_x = right + distance;
@@ -224,7 +228,8 @@ void join_character(MovePath& path, CodeReader& codes, int target) {
     path.move_to(to);
     if (!path.is_view()) {
         const PixelPosition from = position_of(app, path.num);
-        path.step().muki = GetMoveMuki(app, path.num, from.x, from.y, to.x, to.y, -1);
+        constexpr int kNoCurrentFacing = -1;  // also turns for the shortest moves
+        path.step().muki = GetMoveMuki(app, path.num, from.x, from.y, to.x, to.y, kNoCurrentFacing);
     }
 }
 
@@ -249,7 +254,8 @@ int GetMukiChar2Vec(CodeReader& codes, char first) {
 /// Walks in a direction if a distance follows; otherwise only turns in that direction.
 void SetCommandMoveMuki(MovePath& path, CodeReader& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
-    if (!path.is_view() && !IsChrVec8(path.app.gchr_image_num[path.num])) facing &= 3;
+    const bool has_diagonal_images = path.is_view() || IsChrVec8(path.app.gchr_image_num[path.num]);
+    if (!has_diagonal_images) facing &= 3;  // one of the four straight directions
     const Direction towards = direction_of(facing);
     MoveStep& step = path.step();
     if (codes.peek() == '+' || codes.peek() == '-') {
@@ -279,15 +285,20 @@ void face_character(MovePath& path, CodeReader& codes) {
     step.look_target = target;
 }
 
-/// Goes to the position of another character. If `behind` is set, stops one cell before that
-/// position, measured in the direction that the player faces.
-void go_to_character(MovePath& path, CodeReader& codes, bool behind) {
+/// Goes to the position of another character.
+void go_to_character(MovePath& path, CodeReader& codes) {
     const GameLib& app = path.app;
     const int target = std::clamp(gchr_idx_chg(app, codes.next_number()), 0, kFieldCharacters - 1);
     path.mark_absolute();
     path.step().pos_x = app.gchr_x[target] + app.gchr_ofs_x[target];
     path.step().pos_y = app.gchr_y[target] + app.gchr_ofs_y[target];
-    if (!behind) return;
+}
+
+/// Like `go_to_character`, but stops one cell before that position, measured in the direction that
+/// the player faces.
+void go_behind_character(MovePath& path, CodeReader& codes) {
+    const GameLib& app = path.app;
+    go_to_character(path, codes);
     const Direction ahead = direction_of(app.gchr_muki[app.plyIdx] & 3);
     path.step().pos_x -= ahead.x * kCellSize;
     path.step().pos_y -= ahead.y * kCellSize;
@@ -309,6 +320,13 @@ void rotate_sprite(MoveStep& step, CodeReader& codes) {
     const std::size_t side = std::string_view("URDL").find(codes.next());
     if (side != std::string_view::npos) step.ang = mirrored + static_cast<int>(side);
     step.ang_cnt = codes.next_number();
+}
+
+/// The last two digits of `code` are the kind and the number of hops, the others are the frames for
+/// each image.
+void set_hops(MoveStep& step, int code) {
+    step.pyon_cnt = code % 100;
+    step.pyon_wait = code / 100;
 }
 
 /// Makes the character spin while it hops. Below 10 and from 30 on, `code` is only the direction of
@@ -350,6 +368,7 @@ void set_step_scale(MoveStep& step, CodeReader& codes) {
 void set_step_balloon(MoveStep& step, CodeReader& codes) {
     constexpr int kDefaultFrames = 12;
     if (!codes.has_value()) return;
+    // A step that only shows a balloon stores it in the fields for the opacity.
     step.alpha = codes.next_number();
     step.alpha_time = codes.has_value() ? codes.next_number() : kDefaultFrames;
     step.wait = -1;
@@ -357,16 +376,22 @@ void set_step_balloon(MoveStep& step, CodeReader& codes) {
 
 // Codes that begin with a star.
 
+/// Stores the parameters of a transition. The step begins the transition with only one byte of some
+/// parameters, so the higher bytes of an iris's position and of a colour are stored separately.
 void set_step_transition(MoveStep& step, const Arguments& a) {
-    for (int i = 0; i < 5; ++i) step.efe_para[i] = a[i].number();
-    const int speed = a[2].number(), colour = a[3].number(), kind = a[0].number();
+    const int kind = a[0].number(), time = a[1].number(), first = a[2].number(),
+              second = a[3].number(), key_wait = a[4].number();
+    int third = 0, fourth = 0;
     if (kind == kIrisOpen || kind == kIrisClose) {
-        step.efe_para[5] = speed >> 8;
-        step.efe_para[6] = colour >> 8;
+        const int x = first, y = second;
+        third = x >> 8;
+        fourth = y >> 8;
     } else if (kind == kPulse) {
-        step.efe_para[5] = colour >> 8;
-        step.efe_para[6] = colour >> 16;
+        const int colour = second;
+        third = colour >> 8;
+        fourth = colour >> 16;
     }
+    step.efe_para = {kind, time, first, second, key_wait, third, fourth};
 }
 
 void set_step_effect(MovePath& path, const Arguments& a) {
@@ -428,15 +453,15 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader& c) {
          p.step().pos_y = position_of(p.app, gchr_idx_chg(p.app, c.next_number())).y;
      }},
-    {"MCS=", [](MovePath& p, CodeReader& c) { go_to_character(p, c, true); }},
-    {"MC=", [](MovePath& p, CodeReader& c) { go_to_character(p, c, false); }},
+    {"MCS=", go_behind_character},
+    {"MC=", go_to_character},
     {"MCM", face_character},
     {"MR",
      [](MovePath& p, CodeReader& c) {
          set_flag2(p.step(), character_flag2::mirrored, c.next_number() == 1);
      }},
-    {"X", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, true); }},
-    {"Y", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, false); }},
+    {"X", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, Axis::x); }},
+    {"Y", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, Axis::y); }},
     {"V", go_beyond_edge},
     {"PO",
      [](MovePath& p, CodeReader&) {
@@ -449,12 +474,7 @@ constexpr MoveCode kMoveCodes[] = {
     {"PR", [](MovePath& p, CodeReader& c) { p.step().pru_cnt = c.next_number(); }},
     {"PTS", [](MovePath& p, CodeReader& c) { p.step().ptn_spd = c.next_number(); }},
     {"PT", [](MovePath& p, CodeReader& c) { p.step().ptn_num = c.next_number(); }},
-    {"P",
-     [](MovePath& p, CodeReader& c) {
-         const int hops = c.next_number();
-         p.step().pyon_cnt = hops % 100;
-         p.step().pyon_wait = hops / 100;
-     }},
+    {"P", [](MovePath& p, CodeReader& c) { set_hops(p.step(), c.next_number()); }},
     {"pr",
      [](MovePath& p, CodeReader& c) {
          const bool on = c.next_number() == 1;
@@ -465,8 +485,7 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader& c) {
          const int hops = c.next_number();
          set_step_flag(p.step(), character_flag::jumps, hops != 0);
-         p.step().pyon_cnt = hops % 100;
-         p.step().pyon_wait = hops / 100;
+         set_hops(p.step(), hops);
      }},
     {"F",
      [](MovePath& p, CodeReader&) {
@@ -545,7 +564,8 @@ constexpr MoveCode kMoveCodes[] = {
     {"fr",
      [](MovePath& p, CodeReader& c) {
          const int looks = c.next_number();
-         p.step().furu_dat = looks < 1 ? 11 : looks;
+         constexpr int kOneShortLook = 11;
+         p.step().furu_dat = looks < 1 ? kOneShortLook : looks;
      }},
     {"f", [](MovePath& p, CodeReader& c) { set_step_balloon(p.step(), c); }},
     {"AH", walk_forward},
@@ -561,7 +581,11 @@ constexpr MoveCode kMoveCodes[] = {
     {"E", [](MovePath& p, CodeReader& c) { set_step_colour(p.step(), c); }},
     {"Z", [](MovePath& p, CodeReader& c) { set_step_scale(p.step(), c); }},
     {"IW", [](MovePath& p, CodeReader& c) { p.step().overlay_image = c.next_number(); }},
-    {"IS", [](MovePath& p, CodeReader& c) { p.step().overlay_image = 1000 + c.next_number(); }},
+    {"IS",
+     [](MovePath& p, CodeReader& c) {
+         constexpr int kPermanentCostume = 1000;  // is added to the number of the image
+         p.step().overlay_image = kPermanentCostume + c.next_number();
+     }},
     {"IC", [](MovePath& p, CodeReader& c) { p.step().carried_image = c.next_number(); }},
     {"IP", [](MovePath& p, CodeReader& c) { p.step().pose_image = c.next_number(); }},
     {"IR",
@@ -589,26 +613,31 @@ void read_step(MovePath& path, std::string_view text) {
     if (!path.is_view() && path.step().spd == 0) path.step().spd = kWalkSpeed;
 }
 
-/// Returns the start of the path: the position of the view or of the character. For a view, also
-/// moves the view to that position; for the event view, also ends its scripted move.
-MoveStep prepare_path_start(MovePath& path) {
+/// Moves a view to the position at which its path starts, and returns that position. For the event
+/// view, also ends its scripted move.
+PixelPosition prepare_view_start(GameLib& app, int view) {
+    constexpr int kUnset = 9999;
+    PixelPosition at{app.scr_now_x, app.scr_now_y};
+    if (view == kEventViewId)
+        ClearViewMove(app);
+    else if (app.sys->scrViewX != kUnset)
+        at = {app.sys->scrViewX, app.sys->scrViewY};
+    else
+        at = {app.v2_scr_x[0], app.v2_scr_y[0]};
+    app.view_x = app.view_object_x = at.x;
+    app.view_y = app.view_object_y = at.y;
+    const bool is_still_moving = app.next_sroll_init < 0;
+    return is_still_moving ? PixelPosition{app.scr_now_x, app.scr_now_y} : at;
+}
+
+/// Returns the start of the path: the position of the character, or that of `prepare_view_start`.
+MoveStep prepare_path_start(const MovePath& path) {
     GameLib& app = path.app;
     MoveStep start;
     if (path.is_view()) {
-        constexpr int kUnset = 9999;
-        PixelPosition at = {app.scr_now_x, app.scr_now_y};
-        if (path.num == kEventViewId)
-            ClearViewMove(app);
-        else if (app.sys->scrViewX != kUnset)
-            at = {app.sys->scrViewX, app.sys->scrViewY};
-        else
-            at = {app.v2_scr_x[0], app.v2_scr_y[0]};
-        app.view_x = app.view_object_x = start.pos_x = at.x;
-        app.view_y = app.view_object_y = start.pos_y = at.y;
-        if (app.next_sroll_init < 0) {  // a view that is still moving starts from its target
-            start.pos_x = app.scr_now_x;
-            start.pos_y = app.scr_now_y;
-        }
+        const PixelPosition at = prepare_view_start(app, path.num);
+        start.pos_x = at.x;
+        start.pos_y = at.y;
         return start;
     }
     start.pos_x = app.gchr_x[path.num];
@@ -641,6 +670,8 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
+constexpr std::size_t kSuffixLength = 4;  ///< the length of "+L00" after the steps of a path
+
 /// Reads a path such as "(…)+(…)+L00". The letters after the steps mean: A = everybody on the map
 /// can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats forever, or
 /// with 01 until the party has caught the character; M = the scene continues meanwhile.
@@ -656,7 +687,7 @@ void read_path(MovePath& path, std::string_view& rest) {
             if (letter == 'L')
                 path.loop_mode = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
             path.runs_in_background |= letter == 'M';
-            rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
+            rest.remove_prefix(std::min(kSuffixLength, rest.size()));
         } else if (letter == '(') {
             rest.remove_prefix(1);
             const std::string_view codes = take_parentheses(rest);
@@ -668,6 +699,7 @@ void read_path(MovePath& path, std::string_view& rest) {
         }
     }
     if (!path.ends_with_jump) return;
+    // The character disappears: it jumps to the corner of the map.
     path.steps.push_back(following_step(path.step()));
     path.step().pos_x = path.step().pos_y = 0;
     path.step().jmp = kJumpWithView;
@@ -732,7 +764,7 @@ void move_characters(TextPass& pass) {
     const Arguments target(rest.substr(0, open), ":");
     rest.remove_prefix(open);
     if (rest.empty()) return;
-    if (rest.starts_with("(w")) {
+    if (rest.starts_with("(w")) {  // such as "(w30)": the message waits for 30 frames
         const Argument frames{take_parentheses(rest).substr(1)};
         if (!pass.is_drawing())
             app.scr_msg_wait_time = get(app, saved::is_skipping_text) ? 0 : frames.number();
@@ -746,8 +778,11 @@ void move_characters(TextPass& pass) {
         // Skip the command, because this pass only draws the text or because there is no such
         // character.
         take_parentheses(rest);
-        while (rest.starts_with("+(")) rest.remove_prefix(1), take_parentheses(rest);
-        while (rest.starts_with('+')) rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
+        while (rest.starts_with("+(")) {
+            rest.remove_prefix(1);
+            take_parentheses(rest);
+        }
+        while (rest.starts_with('+')) rest.remove_prefix(std::min(kSuffixLength, rest.size()));
         return;
     }
     read_path(path, rest);

@@ -106,8 +106,11 @@ void TextPass::centre_pen() {
     if (format.align == Align::left) return;
     const float half = static_cast<float>(app.cur_msg_len) / 2;
     pen.x = format.align == Align::pen ? pen.x - half : kCentreX - half;
-    if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kWaitForChoice && app.uin_cnt_max >= 2) {
-        const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - 2];
+    constexpr int kMinAnswers = 2;  // the first row of the table
+    const bool is_on_button = !app.scr_msg_disp_up_flg && app.scr_msg_wait == kWaitForChoice &&
+                              app.uin_cnt_max >= kMinAnswers;
+    if (is_on_button) {
+        const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - kMinAnswers];
         pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;
     }
     app.cur_msg_len = 0;
@@ -118,6 +121,7 @@ void TextPass::centre_pen() {
 void _code_drawString(GameLib& app, const TextLine& line) {
     app.sys->fStr.clear();
     TextPass pass{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.format};
+    constexpr int kFullBrightness = 100;
     setColorPer(app, line.brightness);
     while (!pass.remaining.empty() && !pass.is_complete()) {
         if (take_line_break(pass.remaining))
@@ -128,14 +132,15 @@ void _code_drawString(GameLib& app, const TextLine& line) {
             read_letter(pass);
     }
     pass.flush();
-    setColorPer(app, 100);
+    setColorPer(app, kFullBrightness);
 }
 
 int _code_drawString2(GameLib& app, std::string_view text, int x, int y, int colour, bool centred,
                       int style) {
     const int outline = app.huti_col, before = app.now_col;
     const std::string words = del_com_str(text);
-    const int icon_width = text.find("C7") == text.npos ? 0 : getItemIconSize();
+    const bool has_item_icon = text.find("C7") != text.npos;
+    const int icon_width = has_item_icon ? getItemIconSize() : 0;
     const int width = str_getWidth(app, words) + icon_width;
     app.cur_msg_len = static_cast<std::int16_t>(width);
     const Align align = centred ? Align::pen : Align::left;
@@ -169,7 +174,7 @@ std::string del_help_com_str(std::string_view text) {
     std::string words;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '%')
-            i += 2;
+            i += 2;  // the letter and the digit
         else
             words += text[i];
     }

@@ -10,6 +10,7 @@
 #include "effects/requests.h"
 #include "effects/star_wheel.h"
 #include "field/actors/warps.h"
+#include "field/map/views.h"
 #include "render/render_state.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
@@ -22,6 +23,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kBands = 32, kStripeHeight = 40;
+/// In `efe_para_fix`, a zoom is stored in units of 1/65536.
+constexpr int kZoomUnit = 65536;
+/// Elements of `efe_para_fix` for an iris: how far each edge of the screen moves inwards.
+enum IrisEdge { kIrisTop, kIrisBottom, kIrisLeft, kIrisRight };
 constexpr std::uint32_t kBlack = 0, kWhiteFill = 0xffffff;
 
 bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }
@@ -67,6 +72,7 @@ struct ScreenEdges {
 };
 
 void draw_flash(GameLib& app, float) {
+    // The colour is visible for the first four frames of each period.
     const int elapsed_frames = app.efe_draw_st_time - app.efe_draw_time;
     if (elapsed_frames / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
     fill_canvas(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
@@ -100,6 +106,7 @@ void draw_blinds(GameLib& app, float fraction) {
     const ScreenEdges s(app);
     const int count = static_cast<int>(s.height()) / kBlindHeight + 1;
     for (int i = 0; i < count; ++i) {
+        // Each blind is one pixel behind the one that is closer to the edge of the screen.
         const int from_edge = std::min(i, count - 1 - i);
         const float height =
             fraction * static_cast<float>(count / 2 + kBlindHeight) - static_cast<float>(from_edge);
@@ -122,13 +129,15 @@ void draw_screen_border(GameLib& app, float closed_fraction) {
 /// `efe_set` has computed.
 void draw_iris(GameLib& app, float closed_fraction) {
     const ScreenEdges s(app);
-    const auto edge = [&](int i) {
-        return static_cast<float>(app.efe_para_fix[i]) * closed_fraction;
+    const auto distance = [&](IrisEdge edge) {
+        return static_cast<float>(app.efe_para_fix[edge]) * closed_fraction;
     };
-    fill_area(app, s.left, s.top, s.width(), edge(0));
-    fill_area(app, s.left, s.bottom - edge(1), s.width(), edge(1));
-    fill_area(app, s.left, s.top, edge(2), s.height());
-    fill_area(app, s.right - edge(3), s.top, edge(3), s.height());
+    const float top = distance(kIrisTop), bottom = distance(kIrisBottom),
+                left = distance(kIrisLeft), right = distance(kIrisRight);
+    fill_area(app, s.left, s.top, s.width(), top);
+    fill_area(app, s.left, s.bottom - bottom, s.width(), bottom);
+    fill_area(app, s.left, s.top, left, s.height());
+    fill_area(app, s.right - right, s.top, right, s.height());
 }
 
 /// Draws a colour that fades in and out once. The effect ends after that.
@@ -140,20 +149,23 @@ void draw_pulse(GameLib& app, std::uint32_t colour) {
 /// Draws rows that slide out to the left and to the right alternately, each a little later than the
 /// previous one.
 void draw_stripes(GameLib& app, float fraction, bool closing) {
+    constexpr float kMaxDelay = .3f, kRowDuration = .7f;  // as parts of the whole transition
     const ScreenEdges s(app);
     const int rows = static_cast<int>(s.height()) / kStripeHeight + 1;
     for (int i = 0; i < rows; ++i) {
-        const float delay = .3f * static_cast<float>(i) / static_cast<float>(rows);
-        const float row_progress = std::clamp((fraction - delay) / .7f, 0.f, 1.f);
+        const float delay = kMaxDelay * static_cast<float>(i) / static_cast<float>(rows);
+        const float row_progress = std::clamp((fraction - delay) / kRowDuration, 0.f, 1.f);
         const float width = s.width() * (closing ? row_progress : 1 - row_progress);
-        const float x = (i % 2 == 0) == closing ? s.left : s.right - width;
+        const bool is_at_left_edge = (i % 2 == 0) == closing;
+        const float x = is_at_left_edge ? s.left : s.right - width;
         fill_area(app, x, s.top + static_cast<float>(i * kStripeHeight), width, kStripeHeight);
     }
 }
 
 void draw_zoom(GameLib& app, float fraction) {
-    const float from = static_cast<float>(app.efe_para_fix[0]) / 65536;
-    app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * fraction;
+    const float from = static_cast<float>(app.efe_para_fix[0]) / kZoomUnit;
+    const float to = static_cast<float>(app.efe_draw_spd) / 100;
+    app.sys->layer_zoom[kFieldLayer] = from + (to - from) * fraction;
 }
 
 /// Draws an effect at the progress `fraction`, from 0 to 1.
@@ -196,27 +208,31 @@ void efe_draw_sub(GameLib& app) {
 
 /// Returns the position on the screen of the player's character.
 Point player_screen_position(const GameLib& app) {
+    constexpr int kHalfCell = 30;
     const auto c = static_cast<std::size_t>(app.plyIdx);
     if (c >= app.gchr_x.size()) return {kCanvasWidth / 2, kCanvasHeight / 2};
-    return {std::max(app.gchr_x[c] - app.scr_now_x + 30, 0),
-            std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
+    return {std::max(app.gchr_x[c] - app.scr_now_x + kHalfCell, 0),
+            std::max(app.gchr_y[c] - app.scr_now_y + kHalfCell, 0)};
 }
 
 /// Computes how far the edges of an iris move. If the iris only takes a few frames, it doesn't
 /// close completely.
-void prepare_iris(GameLib& app, int time, int x, int y) {
+void prepare_iris(GameLib& app, int frames, int x, int y) {
     const Point viewed = player_screen_position(app);
     if (x == kViewedCharacter) x = viewed.x;
     if (y == kViewedCharacter) y = viewed.y;
     if (x == kScreenCentre) x = kCanvasWidth / 2;
     if (y == kScreenCentre) y = kCanvasHeight / 2;
-    const bool leaves_hole = time < 7 || time == 8;
-    const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
+    constexpr int kMaxFramesWithHole = 8;
+    const bool leaves_hole = frames <= kMaxFramesWithHole;
+    constexpr int kHoleWidth = 96, kHoleHeight = 80;
+    const int half_width = leaves_hole ? kHoleWidth / 2 : 0,
+              half_height = leaves_hole ? kHoleHeight / 2 : 0;
     const int margin_x = app.sys->screen_ofx, margin_y = app.sys->screen_ofy;
-    app.efe_para_fix[0] = y - half_height + margin_y;
-    app.efe_para_fix[1] = kCanvasHeight - y - half_height + margin_y;
-    app.efe_para_fix[2] = x - half_width + margin_x;
-    app.efe_para_fix[3] = kCanvasWidth - x - half_width + margin_x;
+    app.efe_para_fix[kIrisTop] = y - half_height + margin_y;
+    app.efe_para_fix[kIrisBottom] = kCanvasHeight - y - half_height + margin_y;
+    app.efe_para_fix[kIrisLeft] = x - half_width + margin_x;
+    app.efe_para_fix[kIrisRight] = kCanvasWidth - x - half_width + margin_x;
 }
 
 /// Keeps the screen black or white after a closing effect.
@@ -241,17 +257,21 @@ void finish_map_iris(GameLib& app) {
     }
 }
 
-/// Starts the game phase that was waiting for the end of the effect, if there is one.
+/// Starts the game phase that was waiting for the end of the effect, if there is one. After a
+/// fade-out, this phase fades in.
 void begin_next_phase(GameLib& app, int kind) {
     if (!app.efe_end_next_pha) return;
     app.gamPha = std::exchange(app.efe_end_next_pha, 0);
-    if (kind == kFadeOut) efe_set(app, kFadeIn, 10);
+    constexpr int kFadeInTime = 10;
+    if (kind == kFadeOut) efe_set(app, kFadeIn, kFadeInTime);
 }
 
+/// Runs the main effect for one frame. Returns whether it has ended in this frame.
 bool disp_efe_ctrl_sub(GameLib& app) {
     constexpr int kBlockedUntilOpening = 2;
     const int kind = app.efe_draw_flg;
-    if (app.efe_draw_time == app.efe_draw_st_time && is_opening(kind)) {
+    const bool is_first_frame = app.efe_draw_time == app.efe_draw_st_time;
+    if (is_first_frame && is_opening(kind)) {
         if (get(app, saved::screen_fill)) finish_story_picture_fade(app);
         set(app, saved::screen_fill, fill::none);
         if (get(app, saved::log_blocked) == kBlockedUntilOpening) set(app, saved::log_blocked, 0);
@@ -260,7 +280,8 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
     if (app.efe_draw_time > 0) return false;
     keep_screen_filled(app, kind);
-    if (kind == kZoom) app.sys->layer_zoom[1] = static_cast<float>(app.efe_draw_spd) / 100;
+    if (kind == kZoom)
+        app.sys->layer_zoom[kFieldLayer] = static_cast<float>(app.efe_draw_spd) / 100;
     app.efe_draw_flg |= kEffectEnded;
     if (app.game_end_flg >= kQuitOpening) return true;
     finish_map_iris(app);
@@ -288,16 +309,16 @@ bool is_screen_covered(const GameLib& app) {
 
 void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     constexpr int kStoredColour = 9;
-    time *= 2;
-    if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, time, spd, bg);
+    const int frames = 2 * time;
+    if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, frames, spd, bg);
     if (is_transition_running(app) && !is_fade(app.efe_draw_flg)) {
         app.efe_fade_draw_flg = kind;
-        app.efe_fade_draw_time = app.efe_fade_draw_st_time = time;
+        app.efe_fade_draw_time = app.efe_fade_draw_st_time = frames;
         app.efe_fade_draw_next_bg = bg;
         return;
     }
     app.efe_draw_flg = kind;
-    app.efe_draw_time = app.efe_draw_st_time = time;
+    app.efe_draw_time = app.efe_draw_st_time = frames;
     app.efe_draw_spd = spd;
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, saved::automatic_event_map) : bg;
     app.efe_draw_key_wait = key_wait;
@@ -305,12 +326,17 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
         // A zoom of at most this many frames is applied at once. Otherwise the player would see the
         // view jump before the zoom begins.
         constexpr int kMaxInstantFrames = 2;
-        if (time <= kMaxInstantFrames) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
-        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
+        if (frames <= kMaxInstantFrames)
+            app.sys->layer_zoom[kFieldLayer] = static_cast<float>(spd) / 100;
+        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[kFieldLayer] * kZoomUnit);
     }
     if (kind != kRaggedOpen && kind != kRaggedClose) return;
-    for (auto& start : app.efe_draw_slide_x)
-        start = static_cast<std::int16_t>(-40 - 5 * (srnd(app) % 30));
+    // Each band starts at a different distance outside the screen.
+    constexpr int kMinDistance = 40, kStepWidth = 5, kSteps = 30;
+    for (auto& start : app.efe_draw_slide_x) {
+        const int distance = kMinDistance + kStepWidth * (srnd(app) % kSteps);
+        start = static_cast<std::int16_t>(-distance);
+    }
 }
 
 void efe_wait_set(GameLib& app, int step) {
@@ -348,10 +374,11 @@ void efe_draw(GameLib& app) {
 void begin_scene_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character) {
     const auto c = static_cast<std::size_t>(character);
     const bool by_character = character >= 0 && c < app.gchr_x.size();
+    constexpr float kDepth = 1000;
     const int left = x + (by_character ? app.gchr_x[c] : 0) - app.scr_x;
     const int top = y + (by_character ? app.gchr_y[c] : 0) - app.scr_y;
     const rt::Object* object = efe_particle_set_sub(
-        app, effect, {static_cast<float>(left), static_cast<float>(top), 1000}, {.is_2d = true});
+        app, effect, {static_cast<float>(left), static_cast<float>(top), kDepth}, {.is_2d = true});
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.tefe_lock_tbl.size() || !object) return;
     app.tefe_lock_tbl[s] = object->id();

@@ -32,6 +32,7 @@ namespace {
 constexpr int kSwitchesOff = 222, kSwitchesOn = 223, kFlagsClear = 252, kFlagsSet = 253;
 constexpr int kWarpEntry = 224, kEndOfTable = 254, kEndOfEntry = 255;
 constexpr int kMaxListValue = 220;
+constexpr int kCharacterInView = -1;  ///< a position for `chk_area_move`
 /// The position of the traits in a character's entry, and the bit in them that marks an
 /// alternative: the entry is only used if the conditions of the previous entry don't hold.
 constexpr int kTraitsOffset = 13, kReplacesPrevious = 2;
@@ -295,10 +296,12 @@ void clear_offset_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
 }
 
-/// Returns the offset area that contains a cell, or -1. If `includes_offset` is set, the cell is a
-/// position on the map, which includes the area's offset. Otherwise, it is a position from the
-/// script.
-int find_offset_area(const GameLib& app, int x, int y, bool includes_offset) {
+/// What a position refers to. On the map, it includes the offset of its area.
+enum class Coordinates { script, map };
+
+/// Returns the offset area that contains a cell, or -1.
+int find_offset_area(const GameLib& app, int x, int y, Coordinates coordinates) {
+    const bool includes_offset = coordinates == Coordinates::map;
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
         const int left = app.makMapOfsSX[i] + (includes_offset ? app.makMapOfsADDX[i] : 0);
         const int top = app.makMapOfsSY[i] + (includes_offset ? app.makMapOfsADDY[i] : 0);
@@ -314,7 +317,8 @@ int find_offset_area(const GameLib& app, int x, int y, bool includes_offset) {
 /// there is none.
 bool select_offset_area(GameLib& app, int x, int y) {
     const bool only_one = get(app, saved::map) == 0 && app.makChrOfsCnt == 1;
-    const int area = only_one ? 0 : find_offset_area(app, x / kCellSize, y / kCellSize, false);
+    const int area =
+        only_one ? 0 : find_offset_area(app, x / kCellSize, y / kCellSize, Coordinates::script);
     clear_offset_area(app);
     if (area != -1) apply_offset_area(app, static_cast<std::size_t>(area));
     return area != -1;
@@ -357,7 +361,10 @@ struct CheckedEntry {
 std::optional<CheckedEntry> check_entry(GameLib& app, EventTable table, int at, bool look_only) {
     const bool is_opened_box =
         get_byte_code(app, at + 1) == event_kind::box && get(app, saved::item_status);
-    Trigger trigger{app, at + header_size(table), !look_only && !is_opened_box, look_only};
+    Trigger trigger{.app = app,
+                    .at = at + header_size(table),
+                    .can_act = !look_only && !is_opened_box,
+                    .ignores_parameters = look_only};
     if (!read_codes(trigger)) return std::nullopt;
     return CheckedEntry{.holds = trigger.any_sufficient || trigger.all_true,
                         .names_initiator = trigger.names_initiator,
@@ -367,15 +374,17 @@ std::optional<CheckedEntry> check_entry(GameLib& app, EventTable table, int at, 
 
 /// Lists the characters and warps of the map. Returns 0, or -1 if the table has no end.
 int list_characters(GameLib& app, int start, bool look_only) {
-    constexpr int kWarpMarker = 0xd;
+    constexpr int kWarpMarker = 0xd;  // in the upper half of a warp's fourth byte
     int at = store_offset_areas(app, start);
-    chk_area_move(app, -1, -1);
+    chk_area_move(app, kCharacterInView, kCharacterInView);
     while (at < app.all_scr_size) {
         const auto checked = check_entry(app, EventTable::characters, at, look_only);
         if (!checked) return 0;
         const int entry = checked->holds ? at : 0;
-        if (get_byte_code(app, at) != kWarpEntry)
-            add_character(app, entry, get_byte_code(app, at + kTraitsOffset) & kReplacesPrevious);
+        const bool is_character = get_byte_code(app, at) != kWarpEntry;
+        const bool replaces_previous = get_byte_code(app, at + kTraitsOffset) & kReplacesPrevious;
+        if (is_character)
+            add_character(app, entry, replaces_previous);
         else if (get_byte_code(app, at + 3) >> 4 == kWarpMarker)
             add_warp(app, entry);
         if (checked->is_last) return 0;
@@ -407,7 +416,7 @@ int find_event_kind(GameLib& app, bool look_only) {
         set(app, saved::event_kind_scan_offset, 0);
         return -1;
     }
-    chk_area_move(app, -1, -1);
+    chk_area_move(app, kCharacterInView, kCharacterInView);
     const int initiator = get(app, saved::event_initiator);
     const bool is_other_character = initiator != kNoEventCharacter && initiator != app.plyIdx;
     const int found = find_entry(app, EventTable::kinds, at, is_other_character, look_only);
@@ -450,8 +459,11 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
     const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
     const int value = get(app, saved::save16(word(1)));
     switch (static_cast<std::uint16_t>(word(0))) {
-        case kAnyCondition:
-            return is_condition_true(app, word(1), word(2), word(3) + 10'000 * word(4) - 1);
+        case kAnyCondition: {
+            // The compared value has two words. It is stored + 1, so that it can be -1.
+            const int stored_value = word(3) + 10'000 * word(4);
+            return is_condition_true(app, word(1), word(2), stored_value - 1);
+        }
         case kVariableAtLeast:
             return value >= word(2);
         case kVariableEquals:
@@ -486,8 +498,9 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
     app.makWorpCnt = app.makObjCnt = app.makMstCnt = 0;
     if (table == EventTable::characters) return list_characters(app, start, look_only);
     if (table == EventTable::kinds) return find_event_kind(app, look_only);
-    chk_area_move(app, -1, -1);
-    return find_entry(app, table, start, false, look_only);
+    chk_area_move(app, kCharacterInView, kCharacterInView);
+    constexpr bool kMustNameInitiator = false;
+    return find_entry(app, table, start, kMustNameInitiator, look_only);
 }
 
 void mes_chr_make_chk(GameLib& app) {
@@ -500,7 +513,8 @@ void mes_chr_make_chk(GameLib& app) {
 void chk_area_move(GameLib& app, int x, int y) {
     const auto viewed = static_cast<std::size_t>(app.v2_scr_chr);
     reset_view_limits(app);
-    const bool follows_character = x == -1 && y == -1 && viewed < app.gchr_x.size();
+    const bool follows_character =
+        x == kCharacterInView && y == kCharacterInView && viewed < app.gchr_x.size();
     if (!follows_character) {
         if (select_offset_area(app, x, y))
             gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
@@ -515,7 +529,7 @@ void chk_area_move(GameLib& app, int x, int y) {
 }
 
 int chk_area_move_no(GameLib& app, int x, int y) {
-    const int area = find_offset_area(app, x / kCellSize, y / kCellSize, true);
+    const int area = find_offset_area(app, x / kCellSize, y / kCellSize, Coordinates::map);
     if (area == -1) {
         clear_offset_area(app);
         return -1;
@@ -585,8 +599,9 @@ void mes_worp_chk(GameLib& app) {
     chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     app.worpFlg = 0;  // the warp is over, so places show their names again
     const int kind = get(app, saved::warp_kind);
-    if (kind == warp_kind::fade) efe_set(app, kFadeIn, 80);
-    if (kind == warp_kind::iris) efe_set(app, kIrisOpen, 8, kCentreX, kCentreY);
+    constexpr int kFadeTime = 80, kIrisTime = 8;
+    if (kind == warp_kind::fade) efe_set(app, kFadeIn, kFadeTime);
+    if (kind == warp_kind::iris) efe_set(app, kIrisOpen, kIrisTime, kCentreX, kCentreY);
     if (kind == warp_kind::fade || kind == warp_kind::iris)
         set(app, saved::warp_kind, warp_kind::none);
     if (get(app, saved::music_request) != -1) map_bgm_req_set(app);

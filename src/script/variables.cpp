@@ -108,7 +108,7 @@ bool run_balloon_command(GameLib& app, int idx, int data) {
 /// Runs a write to the character of a position record that is a command. Returns false if it is an
 /// ordinary write.
 bool run_position_command(GameLib& app, int idx, int data) {
-    constexpr int kRecord = 599, kClearAll = 600;
+    constexpr int kRecord = 599, kClearAll = 600;  // can't be the number of a character
     if (data != kRecord && data != kClearAll) return false;
     for (int i = 0; i < position_record_count(); ++i) {
         const PositionRecord record = position_record(i);
@@ -165,7 +165,8 @@ void scr_flg_set(GameLib& app, int idx, int data) {
 }
 
 void scr_hensu_set(GameLib& app, int idx, int data) {
-    if (run_write_command(app, idx, data) || !may_write_variable(app, idx)) return;
+    const bool was_command = run_write_command(app, idx, data);
+    if (was_command || !may_write_variable(app, idx)) return;
     set(app, saved::save16(idx), data);
     switch (idx) {
         // Scripts place vehicles in the current part of the world. Convert these positions to

@@ -23,7 +23,7 @@ int find_due_section(const GameLib& app) {
         }
         if (get_byte_code(app, at) != kEndOfEntry) return -1;
         if (all_true) return get_byte_code(app, at + 1) + kBase * get_byte_code(app, at + 2);
-        at += 3;
+        at += 3;  // the end of the entry, and the two bytes of the section
     }
     return -1;
 }
