@@ -36,7 +36,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStatRaiseFrames = 14, kShortEffectFrames = 12;
+constexpr int kShortEffectFrames = 12;
 
 /// Data that all effects at the end of an action use: the battler that acted, the delay of the next
 /// effect, and whether the battle has to wait for any effect.
@@ -51,23 +51,28 @@ struct AfterSkillContext {
 
     int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
     bool roll_chance(int chance) const { return srnd(app) % 100 < chance; }
+    /// Returns the amount by which a skill raises a stat. If the actor wears the right equipment,
+    /// one rank becomes two.
     int stat_increase(int amount) const {
         return amount == kStatStep && gear_bonus(GearEffect::buff_doubling) ? kMaxStatChange
                                                                             : amount;
     }
-    /// Raises a stat. Returns whether the stat has changed; only then is the next effect delayed.
-    bool raise_stat(int idx, int stat, int amount, int delay_frames = kStatRaiseFrames,
+    /// Raises a stat. Only delays the next effect if the stat has changed.
+    void raise_stat(int idx, int stat, int amount, int delay_frames = kStatChangeFrames,
                     int max_turns = 5) {
         BtlStatusChangeCtrl(app, idx,
                             {.stat = stat, .amount = amount, .wait = wait, .max_turns = max_turns});
-        if (!app.attack_hit_flg) return false;
+        if (!app.attack_hit_flg) return;
         wait += delay_frames;
-        return must_wait = true;
+        must_wait = true;
     }
+    /// Takes HP or EP from the actor, at least 1, as the cost of its own skill.
     void damage_actor(int amount, int kind, const char* text) {
-        BtlDamageReqCtrl_O(app, actor,
-                           {.amount = -std::max(1, amount), .kind = kind, .wait = wait + 15});
-        BtlMessageReq(app, text, {}, 90);
+        constexpr int kDamageDelayFrames = 15, kMessageFrames = 90;
+        BtlDamageReqCtrl_O(
+            app, actor,
+            {.amount = -std::max(1, amount), .kind = kind, .wait = wait + kDamageDelayFrames});
+        BtlMessageReq(app, text, {}, kMessageFrames);
         wait += kShortEffectFrames;
         must_wait = true;
     }
@@ -117,7 +122,7 @@ void raise_own_mnd(AfterSkillContext& context) {
 }
 
 void raise_partner_atk(AfterSkillContext& context) {
-    constexpr int kPartner = 2;
+    constexpr CharacterId kPartner = 2;
     const int idx = hen_tairetu_idx_get(context.app, kPartner);
     if (idx >= 0 && context.app.btl_chr_hp_write[idx] > 0) {
         context.raise_stat(idx, stat_id::atk, context.stat_increase(context.value));
@@ -171,8 +176,10 @@ constexpr AfterSkillHandler kAfterSkillHandlers[] = {
     {SkillCode::partner_atk_buff, raise_partner_atk},
     {SkillCode::self_agl_and_atk_buff,
      [](AfterSkillContext& context) {
+         constexpr int kMaxAtkTurns = 8;
          context.raise_stat(context.actor, stat_id::agl, context.skill.param1);
-         context.raise_stat(context.actor, stat_id::atk, context.skill.param1, kStatRaiseFrames, 8);
+         context.raise_stat(context.actor, stat_id::atk, context.skill.param1, kStatChangeFrames,
+                            kMaxAtkTurns);
      }},
     {SkillCode::self_paralysis,
      [](AfterSkillContext& context) {
@@ -214,17 +221,21 @@ void prepare_damage_bonus(AfterSkillContext& context) {
         if (!gets_bonus) return;
         context.app.BtlNextDamUpValue[idx] = context.value;
         context.app.btl_chr_flg3[idx] |= battler_flag3::next_damage_up;
-        BtlStatusCounterSet(context.app, idx, counter::next_damage_up, 2, 2);
+        BtlStatusCounterSet(context.app, idx, counter::next_damage_up, kThroughNextTurn,
+                            kThroughNextTurn);
     });
 }
 
 constexpr AfterSkillHandler kAfterActionHandlers[] = {
     {SkillCode::buff_transfer,
-     [](AfterSkillContext& context) { BtlStatUpDelete(context.app, context.actor); }},
+     [](AfterSkillContext& context) {  // the skill has already copied the buffs to its target
+         BtlStatUpDelete(context.app, context.actor);
+     }},
     {SkillCode::repeated_use_bonus,
      [](AfterSkillContext& context) {
          context.app.btl_chr_flg2[context.actor] |= battler_flag2::stronger_if_repeated;
-         BtlStatusCounterSet(context.app, context.actor, counter::stronger_if_repeated, 2, 2);
+         BtlStatusCounterSet(context.app, context.actor, counter::stronger_if_repeated,
+                             kThroughNextTurn, kThroughNextTurn);
      }},
     {SkillCode::self_two_random_stats_buff,
      [](AfterSkillContext& context) {
@@ -270,14 +281,16 @@ void apply_effect_codes(AfterSkillContext& context) {
     for (const auto& [code, value] : codes) {
         context.code = code;
         context.value = value;
-        if (is_skill && !(context.app.other_flg & action_flag::no_wait_change))
-            apply_late_effect(kAfterSkillHandlers, context);
+        const bool has_actor_died = context.app.other_flg & action_flag::no_wait_change;
+        if (is_skill && !has_actor_died) apply_late_effect(kAfterSkillHandlers, context);
         defeat_actor_if_due(context);
         apply_late_effect(kAfterActionHandlers, context);
     }
 }
 
+/// Applies equipment that only has an effect after a critical hit.
 void apply_critical_bonuses(AfterSkillContext& context) {
+    constexpr int kNoDelay = 0;
     if (!context.app.atk_critical_flg) return;
     if (const int percent = context.gear_bonus(GearEffect::party_haste_on_critical)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(context.app); ++idx) {
@@ -287,7 +300,7 @@ void apply_critical_bonuses(AfterSkillContext& context) {
     }
     if (const int amount = context.gear_bonus(GearEffect::random_buff_on_critical)) {
         const int stat = BtlRandomChgStatsGet(context.app, context.actor, StatDirection::up);
-        if (stat != -1) context.raise_stat(context.actor, stat, amount, 0);
+        if (stat != -1) context.raise_stat(context.actor, stat, amount, kNoDelay);
     }
 }
 
@@ -302,20 +315,22 @@ void raise_atk_each_action(AfterSkillContext& context) {
     const int before = total_percent * app.btl_chr_atk[context.actor] / 100;
     total_percent = std::min(total_percent + percent_per_action, kMaxPercent);
     const int after = total_percent * app.btl_chr_atk[context.actor] / 100;
+    // Only add the difference, because `btl_chr_atk2` also contains bonuses from other sources.
     app.btl_chr_atk2[context.actor] = static_cast<std::int16_t>(
         std::clamp(app.btl_chr_atk2[context.actor] + after - before, -32'000, 32'000));
 }
 
 /// Makes a battler lose its next two turns after it has used up its additional actions.
 void exhaust_after_action_series(AfterSkillContext& context) {
-    constexpr int kLimiterSkill = 130;
+    constexpr int kLimiterSkill = 130, kLostTurns = 2;
     GameLib& app = context.app;
     const int idx = app.atc_end_idx;
-    if (!is_battler(idx) || app.renzoku_koudou_cnt != 0) return;
+    const bool has_actions_left = app.renzoku_koudou_cnt != 0;
+    if (!is_battler(idx) || has_actions_left) return;
     if (!(app.btl_chr_flg2[idx] & battler_flag2::action_series)) return;
     app.btl_chr_flg2[idx] &= ~(battler_flag2::action_series | battler_flag2::two_actions);
     app.action_two_flg[idx] = false;
-    app.active_taiki[idx] = 2;
+    app.active_taiki[idx] = kLostTurns;
     BtlMessageReq2(app, message::recoil_stops(GetSkillName(kLimiterSkill)), 90);
 }
 
@@ -367,8 +382,8 @@ void apply_follow_up_effects(AfterSkillContext& context) {
         BtlStatusCounterSet(app, context.actor, counter::guard, kPermanent, kPermanent);
     }
     if (context.skill.effect1 == SkillCode::self_random_stats_buff) raise_own_random_stats(context);
-    if (context.skill.effect1 == SkillCode::companion_haste_on_hunt_mark &&
-        app.BtlTagBreakHitogataQuickFlg) {
+    const bool has_hit_hunted_target = app.BtlTagBreakHitogataQuickFlg;
+    if (context.skill.effect1 == SkillCode::companion_haste_on_hunt_mark && has_hit_hunted_target) {
         for_each_ally(context, [&](int idx) {
             if (is_summoned(app, idx)) BtlQuickSet(app, idx);
         });
@@ -376,6 +391,7 @@ void apply_follow_up_effects(AfterSkillContext& context) {
     if (IsSkillFlgSame(skill, SkillCode::turn_order_swap)) swap_with_slowest_enemy(context);
 }
 
+/// Casts another skill at a battler or, if that battler has fallen, at a random one on its side.
 void queue_follow_up_at(GameLib& app, int skill, int target) {
     const int living_target = BtlChangeDeathTarget(app, target, TargetReplacement::random);
     if (is_battler(living_target))
@@ -399,19 +415,21 @@ void queue_physical_skill(AfterSkillContext& context) {
     }
 }
 
-/// Deals additional hits. Their number grows with the length of the current hit chain.
+/// Deals additional hits with the damage of another skill. Their number grows with the length of
+/// the current hit chain.
 void deal_chain_hits(AfterSkillContext& context) {
     constexpr int kHitEffect = 491, kChargeHitEffect = 490, kChargeSkill = 347,
                   kHitIntervalFrames = 10;
     GameLib& app = context.app;
-    const int hits = context.skill.param1 > 0 ? app.skl_combo_num / context.skill.param1 : 0;
+    const int chain_hits_per_hit = context.skill.param1, hit_skill = context.skill.param3;
+    const int hits = chain_hits_per_hit > 0 ? app.skl_combo_num / chain_hits_per_hit : 0;
     if (hits < 1) return;
-    const int previous_skill = std::exchange(app.selectSkillIdx, context.skill.param3);
+    const int previous_skill = app.selectSkillIdx;
+    app.selectSkillIdx = hit_skill;  // the damage is calculated for the selected skill
     std::int64_t damage =
         BtlBaceDamageGet(app, context.actor, app.Attack_Target, AttackKind::energy);
-    if (damage >= 2) {
-        damage = std::clamp<std::int64_t>(damage * skill_row(app.selectSkillIdx).power / 100, 1,
-                                          kMaxDamage);
+    if (damage >= 2) {  // 0 and 1, the usual damage to metal bodies, don't depend on the power
+        damage = std::clamp<std::int64_t>(damage * skill_row(hit_skill).power / 100, 1, kMaxDamage);
     }
     for (int i = 0; i < hits; ++i) {
         app.btl_damage_point =
@@ -419,8 +437,8 @@ void deal_chain_hits(AfterSkillContext& context) {
         if (app.btl_damage_point) BtlComboNumAdd(app, context.actor);
         context.wait += kHitIntervalFrames;
     }
-    const bool is_charge = context.skill.param3 == kChargeSkill;
-    show_battler_effect(app, is_charge ? kChargeHitEffect : kHitEffect, app.Attack_Target);
+    show_battler_effect(app, hit_skill == kChargeSkill ? kChargeHitEffect : kHitEffect,
+                        app.Attack_Target);
     BtlMessageReq(app, message::hurt_once_more, {}, 90);
     app.selectSkillIdx = previous_skill;
     context.must_wait = true;
@@ -481,10 +499,13 @@ void trigger_follow_ups(AfterSkillContext& context) {
         case SkillCode::partial_buff_removal:
             return give_ep_for_removed_buffs(context);
         case SkillCode::companion_summon_on_hunt_mark:
-            if (std::exchange(app.PetShoukanChk, false))
-                queue_follow_up_at(app, kSummonFourSkill, app.btl_ply_max);
+            // The companions join the actor's side, although the skill is aimed at an enemy.
+            if (std::exchange(app.PetShoukanChk, false)) {
+                const int first_enemy = app.btl_ply_max;
+                queue_follow_up_at(app, kSummonFourSkill, first_enemy);
+            }
             return;
-        case SkillCode::follow_up_attack:
+        case SkillCode::follow_up_attack:  // the actor immediately makes a normal attack
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
             return;
         case SkillCode::companion_haste:
@@ -525,8 +546,9 @@ void apply_last_gear_effects(AfterSkillContext& context) {
         hasten_random_ally(context);
     const bool can_be_repeated = app.btl_com_dat == command::energy_skill &&
                                  skill < kFirstBreakSkill && IsDamageTypeSkill(skill);
-    if (context.roll_chance(context.gear_bonus(GearEffect::energy_skill_repeat_chance)) &&
-        can_be_repeated)
+    const bool should_repeat =
+        context.roll_chance(context.gear_bonus(GearEffect::energy_skill_repeat_chance));
+    if (should_repeat && can_be_repeated)
         queue_follow_up_skill(app, skill, app.btl_chr_skill_tag[context.actor]);
 }
 
@@ -544,7 +566,7 @@ void clear_used_bonuses(AfterSkillContext& context) {
 bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait) {
     if (app.isSkillActionMiss) return false;
     AfterSkillContext context{app, acting_battler(app), skill_row(app.selectSkillIdx), wait};
-    BtlStatChgEfeReqFlgReset(app);
+    BtlStatChgEfeReqFlgReset(app);  // the skill may already have shown the effect of raised stats
     apply_effect_codes(context);
     apply_critical_bonuses(context);
     raise_atk_each_action(context);

@@ -57,18 +57,20 @@ bool is_immune(GameLib& app, int idx, int ailment) {
     if ((flags3 & battler_flag3::skill_immune_once) ||
         (is_energy && (flags3 & battler_flag3::energy_immune)))
         return true;
-    if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
-    return IsBtlEnemy(app, idx) &&
-           (IsBtlEnemyTakarabako(app, idx) || enemy_kind(app, idx) == kFirstSpecialEnemy);
+    const bool was_evaded_or_blocked = app.atk_kaihi_flg || app.btl_kouka_mukou[idx];
+    if (was_evaded_or_blocked) return true;
+    if (!IsBtlEnemy(app, idx)) return false;
+    const bool is_first_mimic = enemy_kind(app, idx) == kFirstSpecialEnemy;
+    return is_first_mimic || IsBtlEnemyTakarabako(app, idx);
 }
 
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.
 int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    int reduction = gear_bonus(GearEffect::ailment_resistance) +
-                    (gear_bonus(GearEffect::ally_ailment_resistance)
-                         ? 0
-                         : soubi_kouka_chk(app, -1, GearEffect::ally_ailment_resistance));
+    int reduction = gear_bonus(GearEffect::ailment_resistance);
+    // This effect protects the allies of its wearer, but not the wearer.
+    if (!gear_bonus(GearEffect::ally_ailment_resistance))
+        reduction += soubi_kouka_chk(app, kAllMembers, GearEffect::ally_ailment_resistance);
     for (const AilmentProtection& protection : kAilmentProtections) {
         if (protection.ailment != ailment) continue;
         for (const GearEffect effect : protection.effects) reduction += gear_bonus(effect);
@@ -166,14 +168,15 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
 }
 
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
-    constexpr int kTurns = 5, kPoisonChance = 300;
+    constexpr int kTurns = 5, kStatChance = 100;
+    constexpr int kPoisonChance = 300;  // usually certain, even after protections have reduced it
     app.attack_hit_flg = false;
     if (!BtlStatusIjyouSet(app, idx, ailment_id::paralysis, chance)) return;
     set_counter(app, idx, counter::paralysis, kTurns);
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
     const bool is_doubled = soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling);
-    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait);
+    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, kStatChance, wait);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
@@ -224,19 +227,25 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!(bits & kind.bit())) continue;
         app.btl_chr_stat[idx] &= ~kind.severe_flag;
-        set_counter(app, idx, kind.counter, 0);
+        reset_counter(app, idx, kind.counter);
     }
-    if (bits & ailment::petrified) set_counter(app, idx, counter::petrified, 0);
+    if (bits & ailment::petrified) reset_counter(app, idx, counter::petrified);
     reset_stat_changes(app, idx, bits);
 }
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
-    if (!one_step) BtlStatusFlgOff(app, idx, ailment::curable);
-    for (const AilmentKind& kind : kAilmentKinds) {
-        if (!kind.severe_flag) continue;
-        const bool severe = has_status(app, idx, kind.severe_flag);
-        BtlStatusFlgOff(app, idx, severe ? kind.severe_flag : kind.bit());
-        if (severe) app.btl_chr_stat[idx] |= kind.bit();
+    if (one_step) {
+        for (const AilmentKind& kind : kAilmentKinds) {
+            if (!kind.severe_flag) continue;
+            if (has_status(app, idx, kind.severe_flag)) {
+                app.btl_chr_stat[idx] &= ~kind.severe_flag;
+                app.btl_chr_stat[idx] |= kind.bit();
+            } else {
+                BtlStatusFlgOff(app, idx, kind.bit());
+            }
+        }
+    } else {
+        BtlStatusFlgOff(app, idx, ailment::curable);
     }
     if (soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) mark_as_permanent_target(app, idx);
 }
@@ -244,9 +253,12 @@ void BtlIjouReset(GameLib& app, int idx, bool one_step) {
 void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message) {
     constexpr int kCandidates[] = {ailment::poison | ailment::severe_poison, ailment::darkness,
                                    ailment::sleep, ailment::paralysis};
+    constexpr int kCandidateCount = std::size(kCandidates);
     if (!has_status(app, idx, ailment::common_ailments)) return;
     int bits = 0;
-    while (!has_status(app, idx, bits)) bits = kCandidates[srnd(app) % 4];
+    do {
+        bits = kCandidates[srnd(app) % kCandidateCount];
+    } while (!has_status(app, idx, bits));
     BtlStatusFlgOff(app, idx, bits);
     if (shows_message) BtlMessageReq(app, message::one_ailment_healed, {}, 60);
 }
@@ -314,15 +326,17 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
         turns += gear_bonus(GearEffect::ailment_and_debuff_duration) -
                  gear_bonus(GearEffect::enemy_ailment_shortening);
     }
+    constexpr int kMaxCount = 127;
     const int max_turns = app.normalBtlMode ? 5 : 3;
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];
     auto& end = app.btl_stat_chk_max_cnt[idx][counter];
+    // Subtract the turns from those that have passed. Only the rest prolongs the ailment.
     const int extra_turns = turns - count;
     count = static_cast<std::int8_t>(std::max(0, -extra_turns));
     if (extra_turns <= 0) return;
-    start = static_cast<std::int8_t>(std::min(127, start + extra_turns));
-    end = static_cast<std::int8_t>(std::min(127, end + extra_turns));
+    start = static_cast<std::int8_t>(std::min(kMaxCount, start + extra_turns));
+    end = static_cast<std::int8_t>(std::min(kMaxCount, end + extra_turns));
     if (start > max_turns) start = end = static_cast<std::int8_t>(max_turns);
 }
 

@@ -71,9 +71,10 @@ void apply_random_misfortune(SkillEffect& effect) {
     constexpr int kAilments[] = {ailment_id::poison, ailment_id::paralysis, ailment_id::sleep,
                                  ailment_id::darkness};
     GameLib& app = effect.app;
-    constexpr int kAilmentCount = std::size(kAilments), kOnlyOneHp = kAilmentCount;
+    constexpr int kAilmentCount = std::size(kAilments), kOnlyOneHp = kAilmentCount,
+                  kMisfortuneCount = kAilmentCount + 2;
     const bool is_reflected = effect.target == effect.actor;
-    const int roll = srnd(app) % (is_reflected ? kAilmentCount : kAilmentCount + 2);
+    const int roll = srnd(app) % (is_reflected ? kAilmentCount : kMisfortuneCount);
     if (roll < kAilmentCount) return inflict_ailment(effect, kAilments[roll], {.chance = 100});
     if (roll == kOnlyOneHp) {
         reduce_to_one(app.btl_chr_hp[effect.target], app.btl_chr_hp_write[effect.target]);
@@ -93,17 +94,16 @@ void lower_stats(SkillEffect& effect, std::initializer_list<int> stats, int amou
     effect.mark_as_hit();
 }
 
-/// Returns the stat change of a skill that lowers a stat. Some skills have a 50 % chance to double
-/// it.
+/// Returns the stat change of a skill that lowers a stat, as a negative number. Some skills have a
+/// 50 % chance to double it. If they do, the actor's equipment doesn't increase it any further.
 int skill_stat_reduction(const SkillEffect& effect) {
     constexpr int kMayDouble = 99;
-    return effect.skill.param3 == kMayDouble && effect.roll_chance(50)
-               ? -2 * effect.value
-               : effect.stat_reduction(effect.value);
+    const bool is_doubled = effect.skill.param3 == kMayDouble && effect.roll_chance(50);
+    return is_doubled ? -2 * effect.value : effect.stat_reduction(effect.value);
 }
 
-/// Returns the stat change of a skill that lowers a stat: one rank (15 %) with a chance of
-/// `one_step_chance` percent, otherwise two.
+/// Returns the stat change of a skill that lowers a stat, as a negative number: one rank (15 %)
+/// with a chance of `one_step_chance` percent, otherwise two.
 int random_stat_reduction(const SkillEffect& effect, int one_step_chance) {
     return effect.roll_chance(one_step_chance) ? effect.stat_reduction(kStatStep) : -kMaxStatChange;
 }
@@ -134,20 +134,20 @@ void lower_def(SkillEffect& effect) {
 /// Lowers one of two stats by one or two ranks (15 or 30 %). Both the stat and the number of ranks
 /// are random.
 void lower_one_stat(SkillEffect& effect, int likely_stat, int other_stat) {
-    const int amount = random_stat_reduction(effect, effect.skill.param3);
-    lower_stats(effect, {effect.roll_chance(effect.skill.param3) ? likely_stat : other_stat},
-                amount);
+    const int chance = effect.skill.param3;  // of one rank, and also of `likely_stat`
+    const int amount = random_stat_reduction(effect, chance);
+    const int stat = effect.roll_chance(chance) ? likely_stat : other_stat;
+    lower_stats(effect, {stat}, amount);
 }
 
 /// Lowers the target's MND. Also raises the actor's MND by the same amount, but only once per
 /// action.
 void steal_mnd(SkillEffect& effect) {
     lower_stats(effect, {stat_id::mnd}, -effect.skill.param1);
-    if (effect.app.oneChkKoukaFlg) return;
-    effect.app.oneChkKoukaFlg = true;
+    if (!claim_once_per_action(effect.app)) return;
     BtlStatusChangeCtrl(effect.app, effect.actor,
                         {.stat = stat_id::mnd, .amount = effect.skill.param1, .wait = effect.wait});
-    effect.wait += 14;
+    effect.wait += kStatChangeFrames;
     effect.mark_as_hit();
 }
 
@@ -156,11 +156,13 @@ bool is_target_ally(const SkillEffect& effect) {
     return effect.is_target_enemy() == IsBtlEnemy(effect.app, effect.actor);
 }
 
+/// Raises the target's stats if `amount` is positive, and lowers them if it is negative.
 void change_all_stats(SkillEffect& effect, int amount) {
+    constexpr int kChance = 100;
     effect.mark_as_hit();
     if (amount > 0)
         return BtlAllParameterUpSet(effect.app, effect.target, amount, effect.base_wait);
-    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait);
+    BtlAllParameterDownSet(effect.app, effect.target, -amount, kChance, effect.base_wait);
 }
 
 void lower_random_stats(SkillEffect& effect) {
@@ -202,7 +204,7 @@ void worsen_ailments(SkillEffect& effect) {
     int remaining = std::min(GetIjouRankUpOkNum(effect.app, effect.target), effect.skill.param3);
     if (remaining <= 0 || !effect.roll_chance(effect.skill.param1)) return;
     for (const int ailment : kAilmentsWithSevereForm) {
-        if (remaining == 0 || !(effect.app.btl_chr_stat[effect.target] & 1 << ailment)) continue;
+        if (remaining == 0 || !has_status(effect.app, effect.target, 1 << ailment)) continue;
         inflict_ailment(effect, ailment, {.strong = true});
         --remaining;
     }
@@ -214,9 +216,8 @@ void break_resistances(SkillEffect& effect) {
     bool any = false;
     for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
         const int resistance = GDAT::stat_taisei_darw_list[i];
-        if (!(app.btl_chr_flg3[effect.target] & resistance) ||
-            !effect.roll_chance(effect.skill.param1))
-            continue;
+        if (!(app.btl_chr_flg3[effect.target] & resistance)) continue;
+        if (!effect.roll_chance(effect.skill.param1)) continue;
         app.btl_chr_flg3[effect.target] &= ~resistance;
         inflict_ailment(effect, kListedAilments[i], {});
         effect.show_message(message::resisted_ailment_given);

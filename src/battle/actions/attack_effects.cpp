@@ -48,6 +48,7 @@ bool try_knock_out(const AttackerGear& gear, int target) {
     if (!succeeded || !app.normalBtlMode || is_metal(app, target) || is_counterattack) return false;
     app.btl_chr_flg2[target] |= battler_flag2::doomed;
     app.btl_chr_hp_write[target] = 0;
+    // Count this as a hit that takes all HP. Earlier healing can make the total damage smaller.
     app.dam_keep_tbl[target] += app.btl_chr_hp[target];
     if (app.dam_keep_tbl[target] >= app.btl_chr_hp[target]) ++app.over_kill_num[target];
     app.dam_bar_write_flg[target] = true;
@@ -110,17 +111,16 @@ bool can_push(const GameLib& app, int idx, PushDirection direction) {
 
 void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
     const AttackerGear gear{app, attacker};
-    if (app.btl_damage_point < 1) return;
+    if (app.btl_damage_point < 1) return;  // the attack dealt no damage
     if (IsBtlPlayer(app, attacker) && gear.roll(GearEffect::steal_on_attack))
         steal_one_item(app, target);
     if (const int direction = gear.value(GearEffect::push_on_attack)) {
         BtlEmyPostionMove(app, target, static_cast<PushDirection>(direction));
     }
-    if (gear.value(GearEffect::turnaround_on_attack) &&
-        (IsBtlChr(app, target) || app.normalBtlMode) &&
-        gear.roll(GearEffect::turnaround_on_attack)) {
-        turn_around(app, target);
-    }
+    const bool is_enemy_in_story_battle = !IsBtlChr(app, target) && !app.normalBtlMode;
+    const bool may_turn_around =
+        gear.value(GearEffect::turnaround_on_attack) && !is_enemy_in_story_battle;
+    if (may_turn_around && gear.roll(GearEffect::turnaround_on_attack)) turn_around(app, target);
     if (try_knock_out(gear, target)) return;
     if (gear.roll(GearEffect::flinch_on_attack)) {
         app.attack_hit_flg = true;
@@ -131,7 +131,7 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
         BtlSoubiKouchokuSet(app, target, gear.value(GearEffect::delay_on_critical));
     }
     weaken_target(gear, target);
-    if (gear.roll(GearEffect::attack_repeat_chance))
+    if (gear.roll(GearEffect::attack_repeat_chance))  // the attacker immediately attacks again
         app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
     if (const int percent = gear.value(GearEffect::delay_on_attack))
         BtlSoubiKouchokuSet(app, target, percent);
@@ -141,7 +141,7 @@ void HirumuSet(GameLib& app, int target, int wait) {
     constexpr int kFlinchEffect = 475;
     app.btl_chr_flg3[target] |= battler_flag3::flinched;
     app.attack_hit_flg = true;
-    BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
+    BtlStatusCounterSet(app, target, counter::flinched, kThroughNextTurn, kThroughNextTurn);
     if (will_be_defeated(app, target)) return;  // the target is about to die anyway
     BtlMessageReq(app, message::flinched_by_shock, {}, 60);
     show_battler_effect(app, kFlinchEffect, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
@@ -157,12 +157,13 @@ void turn_around(GameLib& app, int idx) {
 }
 
 void BtlEmyPostionMove(GameLib& app, int idx, PushDirection direction) {
+    const bool is_valid = direction >= PushDirection::left && direction <= PushDirection::back;
+    if (!is_valid || !IsBtlEnemy(app, idx)) return;
     const int size = app.btl_chr_size[idx];
     const bool sideways = direction == PushDirection::left || direction == PushDirection::right;
-    if (direction < PushDirection::left || direction > PushDirection::back || !IsBtlEnemy(app, idx))
-        return;
-    if (size == enemy_size::all_areas || size == (sideways ? enemy_size::row : enemy_size::column))
-        return;
+    // An enemy that covers a whole row or column can't be pushed along it.
+    const int unmovable_size = sideways ? enemy_size::row : enemy_size::column;
+    if (size == enemy_size::all_areas || size == unmovable_size) return;
     if (!can_push(app, idx, direction)) return;
     const int area = pushed_area(app.btl_chr_area[idx], direction);
     BtlEmyAreaDataDelete(app, idx);

@@ -28,6 +28,8 @@ constexpr GearElement kGearElements[] = {
     {GearEffect::dark_sp_skill_element, GearEffect::dark_attack_element, elements::dark},
     {GearEffect::light_sp_skill_element, GearEffect::light_attack_element, elements::light}};
 
+/// Returns the element that equipment adds, or 0 if there is none. `effect` selects the column of
+/// the table: the effects for break skills or those for normal attacks.
 int gear_element(const GameLib& app, int idx, GearEffect GearElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
     for (const GearElement& entry : kGearElements) {
@@ -58,7 +60,7 @@ int BtlChrZokuGet(const GameLib& app, int idx) {
 }
 
 int BtlSkillZokuGet(const GameLib& app, int idx, int skill) {
-    const int elements = skill_row(skill).elements & 0xff;
+    const int elements = skill_row(skill).elements;
     if (elements || !IsBreakSkill(skill)) return elements;
     return gear_element(app, idx, &GearElement::skill_effect);
 }
@@ -68,20 +70,22 @@ int BtlNormalAttackZokuGet(const GameLib& app, int idx) {
 }
 
 bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int elements) {
-    const int skill = action.skill, element = BtlChrZokuGet(app, target);
+    const int skill = action.skill, target_element = BtlChrZokuGet(app, target);
     if (IsSkillFlgSame(skill, SkillCode::universal_weakness)) return true;
-    if (element) {
+    if (target_element != element::none) {
         return IsSkillFlgSame(skill, SkillCode::any_element_weakness) ||
-               (elements & GDAT::zokuJakutenTbl[element - 1].weak_to);
+               (elements & GDAT::zokuJakutenTbl[target_element - 1].weak_to);
     }
+    // Targets without an element are only weak against attacks without an element.
     if (elements) return false;
     return skill_row(skill).effect1 == SkillCode::non_elemental_weakness ||
            soubi_kouka_chk(app, action.actor, GearEffect::non_elemental_weakness);
 }
 
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
-    const int element = BtlChrZokuGet(app, target);
-    return element && (elements & GDAT::zokuJakutenTbl[element - 1].resists);
+    const int target_element = BtlChrZokuGet(app, target);
+    return target_element != element::none &&
+           (elements & GDAT::zokuJakutenTbl[target_element - 1].resists);
 }
 
 int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
@@ -96,9 +100,10 @@ int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
 }
 
 void show_weakness_marker(GameLib& app, const Hit& hit) {
-    if (hit_elements(app, hit)) app.isJakutenTuigeki = false;
+    if (hit_elements(app, hit)) app.isJakutenTuigeki = false;  // nothing sets this flag yet
     if (!hits_weakness(app, hit)) return;
-    if (app.isJakutenTuigekiEnd || IsBtlSkillMultiAttackType(hit.action.skill)) {
+    const bool is_follow_up = app.isJakutenTuigekiEnd;
+    if (is_follow_up || IsBtlSkillMultiAttackType(hit.action.skill)) {
         app.isWeakAttack[hit.target] = true;
     } else {
         BtlDamageReqCtrl(app, hit.target,

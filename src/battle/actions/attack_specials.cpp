@@ -76,7 +76,7 @@ bool reduce_hp_to_one(SkillEffect& effect) {
 
 void reduce_hp_and_ep_to_one(SkillEffect& effect) {
     if (!reduce_hp_to_one(effect)) return;
-    if (displayed_ep(effect) != 1)
+    if (displayed_ep(effect) != 1)  // also raises 0 EP to 1
         queue_damage(effect, 1 - displayed_ep(effect), damage_kind::silent_ep);
     BtlMessageReq2(effect.app, message::hp_and_mp_are_one, 90);
 }
@@ -116,7 +116,7 @@ void set_ep(const SkillEffect& effect, int idx, int ep) {
 
 void swap_hp(SkillEffect& effect) {
     effect.shows_miss = true;
-    if (!effect.app.normalBtlMode) return;
+    if (!effect.app.normalBtlMode) return;  // fails in battles started by the story
     const int actor_hp = effect.app.btl_chr_hp[effect.actor],
               target_hp = effect.app.btl_chr_hp[effect.target];
     set_hp_above_zero(effect, effect.actor, target_hp);
@@ -169,6 +169,7 @@ void prolong_flinch(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
+/// Gives all enemies, except companions, the element of the target.
 void spread_element(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (!effect.is_target_enemy()) return;
@@ -270,7 +271,7 @@ void shrink_to_normal_size(SkillEffect& effect) {
     constexpr int kFrames = 60, kWait = 20;
     GameLib& app = effect.app;
     effect.mark_as_hit();
-    if (!IsBtlEmyActionTurn(app) || std::exchange(app.oneChkKoukaFlg, true)) return;
+    if (!IsBtlEmyActionTurn(app) || !claim_once_per_action(app)) return;
     const auto& normal_scale = app.btl_chr_scale_kp[effect.actor];
     app.sys->stage.scale_battler(
         app, effect.actor, {normal_scale[0], normal_scale[1], normal_scale[2]}, kFrames, kWait);
@@ -289,8 +290,8 @@ void restore_ep_after_theft(SkillEffect& effect) {
 }
 
 void lower_ep(SkillEffect& effect) {
-    const int ep = effect.app.btl_chr_sp[effect.target];
-    if (!effect.roll_chance(effect.skill.power)) return;
+    const int ep = effect.app.btl_chr_sp[effect.target], chance = effect.skill.power;
+    if (!effect.roll_chance(chance)) return;
     constexpr int kLeavesOneEp = 100;
     const int loss =
         effect.skill.param3 == kLeavesOneEp ? ep - 1 : BtlHpCalc(ep, effect.skill.param1);
@@ -323,6 +324,7 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
     {SkillCode::flinch, flinch_and_act_again},
     {SkillCode::single_target_flinch,
      [](SkillEffect& effect) {
+         // The target list contains each target once per hit.
          const bool has_single_target =
              effect.skill.hits > 0 && effect.app.tag_set_idx_max / effect.skill.hits == 1;
          if (has_single_target && effect.roll_chance(effect.skill.param1))
@@ -334,8 +336,9 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
      }},
     {SkillCode::flinch_and_def_debuff,
      [](SkillEffect& effect) {
+         constexpr int kDelayFrames = 16;
          if (effect.roll_chance(effect.skill.param1)) make_target_flinch(effect);
-         effect.change_stat(stat_id::def, -effect.skill.param2, 16);
+         effect.change_stat(stat_id::def, -effect.skill.param2, kDelayFrames);
          effect.mark_as_hit();
      }},
     {SkillCode::flinch_extension, prolong_flinch},
@@ -351,6 +354,7 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
      }},
     {SkillCode::push,
      [](SkillEffect& effect) {
+         // For these skills, the third parameter is the maximum number of additional hits.
          const bool has_random_hit_count = IsBtlAtkNumRandomSkill(effect.app.selectSkillIdx);
          const int direction = has_random_hit_count ? effect.skill.param2 : effect.skill.param3;
          BtlEmyPostionMove(effect.app, effect.target, static_cast<PushDirection>(direction));
@@ -360,8 +364,9 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
     {SkillCode::taunt, provoke_target},
     {SkillCode::double_damage_taken,
      [](SkillEffect& effect) {
+         constexpr int kTurns = 1;
          effect.app.btl_chr_flg3[effect.actor] |= battler_flag3::double_damage;
-         BtlStatusCounterSet(effect.app, effect.actor, counter::double_damage, 1, 1);
+         BtlStatusCounterSet(effect.app, effect.actor, counter::double_damage, kTurns, kTurns);
          effect.mark_as_hit();
      }},
     {SkillCode::charge_reset,
@@ -398,7 +403,9 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
      }},
     {SkillCode::half_speed,
      [](SkillEffect& effect) {
-         effect.give_state({counter::half_speed, FlagWord::flags2, battler_flag2::half_speed}, 3);
+         constexpr int kTurns = 3;
+         effect.give_state({counter::half_speed, FlagWord::flags2, battler_flag2::half_speed},
+                           kTurns);
          effect.show_message(message::slowed_for_a_while);
      }},
     {SkillCode::max_hp_reduction_to_1,
@@ -486,9 +493,10 @@ int instant_death_chance(const SkillEffect& effect) {
         (app.btl_chr_flg2[effect.actor] & battler_flag2::critical_up)) {
         chance += effect.skill.param2;
     }
-    const bool variant = app.btl_chr_flg2[effect.target] &
-                         (battler_flag2::large_variant | battler_flag2::rapid_variant);
-    return variant && chance != 100 ? chance / 2 : chance;
+    const bool is_variant = app.btl_chr_flg2[effect.target] &
+                            (battler_flag2::large_variant | battler_flag2::rapid_variant);
+    const bool is_certain = chance == 100;
+    return is_variant && !is_certain ? chance / 2 : chance;
 }
 
 /// Adds gold to the battle's reward for hitting an enemy.
@@ -506,7 +514,8 @@ void repeat_skill(const SkillEffect& effect) {
     GameLib& app = effect.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[effect.actor];
     if (effect.code == SkillCode::repeat_chance) {
-        const bool may_repeat = !std::exchange(app.oneChkKoukaFlg, true) && app.isRandSkillAtari &&
+        // `isRandSkillAtari` is the result of the roll, which `roll_repeat` made before the skill.
+        const bool may_repeat = claim_once_per_action(app) && app.isRandSkillAtari &&
                                 BtlLivingCountGet(app, BattlerGroup::enemies) != 0;
         const bool can_use_skill =
             IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, effect.actor, skill);
@@ -521,16 +530,18 @@ void repeat_skill(const SkillEffect& effect) {
 /// Shows the target recoiling if a skill without damage has hit it, or a miss if the effect has
 /// failed.
 void show_effect_result(SkillEffect& effect) {
+    constexpr int kMissFrames = 16;
     GameLib& app = effect.app;
     if (app.attack_hit_flg) {
-        const bool deals_no_damage = !IsDamageTypeSkill(app.selectSkillIdx) &&
-                                     effect.code != SkillCode::atk_and_def_buff_or_debuff;
-        if (deals_no_damage) play_party_damage_animation(app, effect.target);
-    } else if (effect.shows_miss && effect.code != SkillCode::none &&
-               !IsSkillFlgSame(app.selectSkillIdx, SkillCode::steal)) {
-        MissDrawRequest(app, effect.target, effect.total_wait());
-        effect.wait = 16;
+        const bool can_be_helpful = effect.code == SkillCode::atk_and_def_buff_or_debuff;
+        if (!IsDamageTypeSkill(app.selectSkillIdx) && !can_be_helpful)
+            play_party_damage_animation(app, effect.target);
+        return;
     }
+    const bool steals = IsSkillFlgSame(app.selectSkillIdx, SkillCode::steal);
+    if (!effect.shows_miss || effect.code == SkillCode::none || steals) return;
+    MissDrawRequest(app, effect.target, effect.total_wait());
+    effect.wait = kMissFrames;
 }
 
 void hasten_neighbours(const SkillEffect& effect) {
@@ -544,8 +555,7 @@ void finish_attack_effect(SkillEffect& effect) {
     repeat_skill(effect);
     show_effect_result(effect);
     if (effect.code == SkillCode::gold_per_hit) add_gold_reward(effect);
-    if (effect.code == SkillCode::neighbour_haste &&
-        !std::exchange(effect.app.oneChkKoukaFlg, true))
+    if (effect.code == SkillCode::neighbour_haste && claim_once_per_action(effect.app))
         hasten_neighbours(effect);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/damage_requests.h"
@@ -47,8 +48,10 @@ bool check_energy_immunity(const SkillEffect& effect) {
 
 void end_stat_change(GameLib& app, int idx, int stat) {
     set_stat_change(app, idx, stat, 0);
-    BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
+    reset_counter(app, idx, kStatCounters[stat]);
 }
+
+int random_stat(GameLib& app) { return kStatOrder[srnd(app) % stat_id::count]; }
 
 void show_stat_marker(const SkillEffect& effect, int stat) {
     using namespace damage_kind;
@@ -58,9 +61,10 @@ void show_stat_marker(const SkillEffect& effect, int stat) {
 }
 
 void replace_stat_change(SkillEffect& effect, int stat, int amount) {
+    constexpr int kIntervalFrames = 12;
     set_stat_change(effect.app, effect.target, stat, amount);
     show_stat_marker(effect, stat);
-    effect.wait += 12;
+    effect.wait += kIntervalFrames;
     effect.mark_as_hit();
 }
 
@@ -72,6 +76,7 @@ void reverse_buffs(SkillEffect& effect) {
     }
 }
 
+/// Sets each raised stat of the target to the amount given by the skill.
 void strengthen_buffs(SkillEffect& effect) {
     for (const int stat : kStatOrder) {
         if (target_stat_change(effect, stat) > 0)
@@ -87,6 +92,7 @@ void deepen_all_debuffs(SkillEffect& effect) {
     }
 }
 
+/// Lowers some of the target's lowered stats, picked at random, as far as possible.
 void deepen_some_debuffs(SkillEffect& effect) {
     if (check_energy_immunity(effect)) return;
     constexpr int kMayAffectTwo = 99;
@@ -94,14 +100,12 @@ void deepen_some_debuffs(SkillEffect& effect) {
     const int count = affects_two ? 2 : effect.skill.param1;
     int deepened_count = 0;
     while (deepened_count < count && StatusDownMaxChk(effect.app, effect.target)) {
-        const int stat = kStatOrder[srnd(effect.app) % stat_id::count];
-        if (target_stat_change(effect, stat) >= 0 ||
-            target_stat_change(effect, stat) == -kMaxStatChange)
-            continue;
+        const int stat = random_stat(effect.app), current = target_stat_change(effect, stat);
+        if (current >= 0 || current == -kMaxStatChange) continue;
         set_stat_change(effect.app, effect.target, stat, -kMaxStatChange);
         ++deepened_count;
     }
-    if (deepened_count) effect.show_message(message::lowerings_eased, 90);
+    if (deepened_count) effect.show_message(message::lowerings_deepened, 90);
 }
 
 /// Copies the target's lowered stats to all other enemies.
@@ -131,18 +135,22 @@ void lower_by_own_buffs(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
+/// Takes a random raised stat from the target and adds it to the same stat of the actor.
 void steal_buff(SkillEffect& effect) {
+    constexpr int kUsualTurns = 5;
     GameLib& app = effect.app;
     if (GetStatusUpAllNum(app, effect.target) == 0) {
         app.attack_hit_flg = false;
         return;
     }
-    int stat = kStatOrder[srnd(app) % stat_id::count];
-    while (target_stat_change(effect, stat) <= 0) stat = kStatOrder[srnd(app) % stat_id::count];
+    int stat = random_stat(app);
+    while (target_stat_change(effect, stat) <= 0) stat = random_stat(app);
     const int amount = target_stat_change(effect, stat);
+    // If the actor's stat remains lowered, it only does so for as many turns as have passed since
+    // the target's stat was raised.
     const bool stays_lowered = stat_change(app, effect.actor, stat) + amount < 0;
     const int elapsed_turns = app.btl_chr_stat_counter[effect.target][kStatCounters[stat]];
-    const int turns = stays_lowered ? elapsed_turns : 5;
+    const int turns = stays_lowered ? elapsed_turns : kUsualTurns;
     end_stat_change(app, effect.target, stat);
     BtlStatusChangeCtrl(app, effect.actor,
                         {.stat = stat,
@@ -150,7 +158,7 @@ void steal_buff(SkillEffect& effect) {
                          .wait = effect.wait,
                          .min_turns = turns,
                          .max_turns = turns});
-    effect.wait += 14;
+    effect.wait += kStatChangeFrames;
     effect.show_message(
         effect.is_target_enemy() ? message::raises_stolen : message::raises_taken_away, 90);
     effect.mark_as_hit();
@@ -177,7 +185,7 @@ void remove_some_buffs(SkillEffect& effect) {
     if (check_energy_immunity(effect)) return;
     int count = removal_count(effect);
     while (count > 0 && GetStatusUpAllNum(app, effect.target) > 0) {
-        const int stat = kStatOrder[srnd(app) % stat_id::count];
+        const int stat = random_stat(app);
         if (target_stat_change(effect, stat) <= 0) continue;
         end_stat_change(app, effect.target, stat);
         ++app.BtlStatUpDeleteCount;
@@ -206,14 +214,16 @@ void remove_all_buffs(SkillEffect& effect) {
     effect.show_message(message::raises_and_guards_ended, 90);
 }
 
+/// Makes the target's raised stats end sooner, by advancing their counters.
 void shorten_buffs(SkillEffect& effect) {
+    constexpr int kMaxCount = 127;
     GameLib& app = effect.app;
     for (const int stat : kStatOrder) {
         if (target_stat_change(effect, stat) <= 0) continue;
         const int counter = kStatCounters[stat];
         auto& count = app.btl_chr_stat_counter[effect.target][counter];
         const int extra_turns = effect.skill.param1 + srnd(app) % std::max(1, effect.skill.param3);
-        count = static_cast<std::int8_t>(std::min(127, count + extra_turns));
+        count = static_cast<std::int8_t>(std::min(kMaxCount, count + extra_turns));
         if (count >= app.btl_stat_chk_start_cnt[effect.target][counter]) {
             end_stat_change(app, effect.target, stat);
         }
@@ -221,6 +231,8 @@ void shorten_buffs(SkillEffect& effect) {
     }
 }
 
+/// Prolongs the target's lowered stats. Unlike the effects above, this one only respects an
+/// immunity to energy if the skill itself uses energy.
 void prolong_debuffs(SkillEffect& effect) {
     if (effect.app.btl_com_dat == command::energy_skill && check_energy_immunity(effect)) return;
     if (!effect.roll_chance(effect.skill.param3)) return;
@@ -264,6 +276,7 @@ void reset_own_debuffs(const SkillEffect& effect) {
 
 void pass_on_debuffs(SkillEffect& effect) {
     GameLib& app = effect.app;
+    // The actor keeps its lowered stats until they have been copied to all targets.
     const bool is_last_target =
         app.tag_set_idx_max > 0 && app.btl_tag_set_tbl[app.tag_set_idx_max - 1] == effect.target;
     const bool any_copied = copy_own_debuffs(effect);
@@ -302,7 +315,7 @@ void copy_resistance(SkillEffect& effect) {
         return;
     }
     int index = 0, bit = 0;
-    do {
+    do {  // `IsAllowedToEmyTaiseiGet` has made sure that there is such a resistance
         index = srnd(app) % GDAT::stat_taisei_darw_list.size();
         bit = GDAT::stat_taisei_darw_list[index];
     } while (!(app.btl_chr_flg3[effect.target] & bit) || (app.btl_chr_flg3[effect.actor] & bit));

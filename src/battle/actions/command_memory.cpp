@@ -1,5 +1,6 @@
 #include "battle/actions/command_memory.h"
 
+#include "battle/commands/menu.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "state/game_lib.h"
@@ -17,7 +18,7 @@ void SemAutoDataSet(GameLib& app, int party_slot, const LastCommand& last) {
 
 LastCommand last_command_of(const GameLib& app, int party_slot) {
     const int character = GetCharaID(app, party_slot);
-    if (character < 0) return {0};
+    if (character < 0) return {.command = menu_command::attack};
     return {get(app, saved::last_command[character]),
             get(app, saved::last_command_choice[character]),
             get(app, saved::last_command_tab[character])};

@@ -60,17 +60,18 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
            skill.effect1 == SkillCode::companion_copy;
 }
 
-/// Returns a random free area on the party's side. Prefers columns without other battlers, so that
-/// the companion isn't hidden behind one.
+/// Returns a random free area on the party's side, at most one column beyond the last party member.
+/// Prefers columns without other battlers, so that the companion isn't hidden behind one.
 int random_party_area(GameLib& app) {
-    const auto is_occupied = [&](int area) {
+    const int last_column = app.player_max;
+    const auto is_occupied = [&](int area) {  // party members keep their areas when they fall
         const int occupant = BtlAreaChrGet(app, area);
         return occupant >= 0 && (IsBtlPlayer(app, occupant) || app.btl_chr_hp[occupant] > 0);
     };
     std::vector<int> free_areas, areas_in_free_columns;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int column = area % kPartyColumns;
-        if (column > app.player_max || is_occupied(area)) continue;
+        if (column > last_column || is_occupied(area)) continue;
         free_areas.push_back(area);
         bool column_is_free = true;
         for (int column_area = column; column_area < kPartyAreas; column_area += kPartyColumns)
@@ -103,14 +104,13 @@ Placement make_room_in_party(GameLib& app, int master) {
 
 Placement find_room_among_enemies(GameLib& app) {
     const int idx = free_enemy_slot(app);
-    const int size = enemy_size::single;
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, kIgnoreDefeated)) return {};
-    return {idx, BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))};
+    if (idx == kNoBattler) return {};
+    return {idx, area_for_new_enemy(app, enemy_size::single)};
 }
 
 /// Returns the strength of an effect of フォルク's equipment, which makes companions stronger.
 int folk_gear_bonus(const GameLib& app, GearEffect effect) {
-    constexpr int kFolk = 2;
+    constexpr CharacterId kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
     return slot < 0 ? 0 : soubi_kouka_chk(app, slot, effect);
 }
@@ -118,9 +118,9 @@ int folk_gear_bonus(const GameLib& app, GearEffect effect) {
 /// The table contains the HP of a companion in percent of its master's HP. 1 and numbers from 1000
 /// are the HP themselves.
 int companion_max_hp(GameLib& app, int master, int kind) {
-    constexpr int kMinFixedHp = 1000;
+    constexpr int kOneHp = 1, kMinFixedHp = 1000;
     const int table_hp = GDAT::hitogataStatusTbl[kind][hp_percent];
-    if (table_hp == 1) return 1;
+    if (table_hp == kOneHp) return 1;
     if (table_hp >= kMinFixedHp)
         return BtlHpCalc(table_hp, GDAT::game_lv_late[get(app, saved::difficulty)]);
     const int max_hp = std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], table_hp));
@@ -132,7 +132,8 @@ void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
     const auto scaled_stat = [&](int base, int column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
-        const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
+        const bool is_immobile = column == agl && scaled_value == 0;
+        const int gear_bonus = is_immobile ? 0 : base * bonus / 100;
         return static_cast<std::int16_t>(std::clamp(scaled_value + gear_bonus, 0, kMaxStat));
     };
     app.btl_chr_atk_keep[idx] = scaled_stat(app.btl_chr_atk[master], atk);
@@ -147,6 +148,7 @@ void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = max_ep;
 }
 
+/// Empty slots count as fallen battlers, so a new companion reduces these counts.
 void count_as_party_member(GameLib& app) {
     --app.btl_chr_death;
     --app.btl_ply_death;
@@ -154,14 +156,16 @@ void count_as_party_member(GameLib& app) {
 
 void register_as_enemy(GameLib& app, int idx, int kind) {
     const int enemy_index = idx - app.btl_ply_max;
-    if (idx < app.btl_chr_max) {
+    const bool replaces_defeated = idx < app.btl_chr_max;
+    if (replaces_defeated) {
         --app.btl_chr_death;
     } else {
         ++app.btl_emy_all_max;
         app.btl_chr_max = static_cast<std::int16_t>(idx + 1);
     }
     ++app.btl_emy_max;
-    app.monster_dat_tbl[enemy_index] = {0, 0, 100};
+    app.monster_dat_tbl[enemy_index] = {};
+    app.monster_dat_tbl[enemy_index][enemy_row::scale] = 100;
     app.btl_emy_no[enemy_index] = 0;
     app.btl_emy_name[enemy_index] = MSTR::hitogataNameTbl[kind];
     app.btl_emy_zoku[enemy_index] =
@@ -172,10 +176,12 @@ void register_as_enemy(GameLib& app, int idx, int kind) {
 
 /// Places a companion on the party's side. Its master's equipment may let it act twice per turn.
 void place_on_party_side(GameLib& app, int idx, int area, int master) {
+    constexpr int kAxes = 3;
     const Vec3 position = GetBtlchrPosData(app, area);
+    // A row contains the position, followed by the rotation, which is the same for the whole party.
     auto& row = app.btl_chr_pos_dat[idx];
-    std::copy_n(&position.x, 3, row.begin());
-    std::copy_n(app.btl_chr_pos_dat[0].begin() + 3, 3, row.begin() + 3);
+    std::copy_n(&position.x, kAxes, row.begin());
+    std::copy_n(app.btl_chr_pos_dat[0].begin() + kAxes, kAxes, row.begin() + kAxes);
     app.btl_chr_pos[idx] = static_cast<std::int16_t>(area / kPartyColumns);
     app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
     if (soubi_kouka_chk(app, master, GearEffect::companion_double_action))
@@ -204,7 +210,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     if (party) {
         place_on_party_side(app, idx, area, master);
     } else {
-        BtlEmyAreaDataSet(app, area, idx, 0);
+        BtlEmyAreaDataSet(app, area, idx, enemy_size::single);
         app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kFirstEnemyArea) / kEnemyColumns);
     }
     app.isHitogataShoukan[kind] = true;
@@ -243,7 +249,7 @@ void show_earlier_companions(GameLib& app) {
 }
 
 void add_lent_companion(GameLib& app) {
-    const int kind = get(app, lent_companion) - 1;
+    const int kind = get(app, lent_companion) - 1;  // -1 if no companion is lent
     if (kind < 0 || is_instant_win(app)) return;
     set(app, lent_companion, 0);  // restored if the player retries the battle
     for (int master = 0; master < BtlPlayerMaxGet(app); ++master) {
@@ -254,13 +260,15 @@ void add_lent_companion(GameLib& app) {
 }
 
 void BtlHitogataShoukan(GameLib& app) {
-    constexpr int kDifferentCompanionSkills[] = {361, 362, 363, 365}, kSummonsFour = 99;
+    constexpr int kDifferentCompanionSkills[] = {361, 362, 363, 365};
+    constexpr int kSummonsFour = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
     const bool summons_different_ones = skill == kSummonFourSkill;
     const SkillRow row = skill_row(skill);
     if (row.effect1 != SkillCode::companion_summon && row.effect1 != SkillCode::companion_copy)
         return;
-    const int count = summons_different_ones || row.param3 == kSummonsFour ? 4 : 1;
+    const bool summons_four = summons_different_ones || row.param3 == kSummonsFour;
+    const int count = summons_four ? 4 : 1;
     bool has_summoned = false;
     for (int i = 0; i < count; ++i) {
         const int kind =
@@ -290,12 +298,12 @@ void BtlHitogataSkillSet(GameLib& app) {
     const int target = random_companion_target(app, actor, skill);
     // For large enemies, aim at the next area instead, because the skill reaches more of their
     // neighbours from there.
-    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
+    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : enemy_size::single;
     const bool is_wide =
         size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
     const bool aims_beside = is_wide && !IsTargetAreaTate(app, skill_row(skill).range);
-    app.btl_chr_skill_tag[actor] =
-        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + aims_beside));
+    const int area = app.btl_chr_area[target] + (aims_beside ? 1 : 0);
+    app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(BtlSkillTargetChk(app, area));
 }
 
 }  // namespace seirinki

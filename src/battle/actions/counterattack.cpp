@@ -26,7 +26,7 @@ namespace {
 void reset_hit_counts(GameLib& app) {
     app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
     app.btlTotalDamage = app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
-    app.addBtlTotalDamageWaitMax = 3;
+    app.addBtlTotalDamageWaitMax = 3;  // the same values as at the start of a turn
     app.btl_total_dam_roop_cnt = 1;
     app.norAtkCount = 0;
     app.atk_critical_flg = false;  // set by the hit that triggered the counterattack
@@ -39,7 +39,7 @@ void start_attack_timer(GameLib& app, int idx) {
     } else if (IsBtlChr(app, idx)) {
         app.btlCountTime = app.startBtlCountTime =
             static_cast<std::int16_t>(frames_until_hit(app, idx));
-    } else {
+    } else {  // `btlCountTime` is set when the enemy's attack is shown
         app.startBtlCountTime = kEnemyFrames;
     }
 }
@@ -72,7 +72,8 @@ bool IsBtlCounter(GameLib& app, int idx) {
 void BtlCounterAttackChk(GameLib& app, int idx) {
     constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified;
     constexpr int kPreventingFlags = action_flag::counterattack | action_flag::no_wait_change;
-    if (app.btl_chr_hp[idx] < 1 || app.btl_chr_vector[idx]) return;
+    const bool is_turned_away = app.btl_chr_vector[idx];
+    if (app.btl_chr_hp[idx] < 1 || is_turned_away) return;
     if ((app.btl_chr_stat[idx] & kHelplessAilments) || (app.other_flg & kPreventingFlags)) return;
     if (!IsBtlCounter(app, idx)) return;
 
@@ -92,7 +93,7 @@ void BtlCounterAttackChk(GameLib& app, int idx) {
     start_attack_timer(app, idx);
     roll_attack(app, idx, attacker);
     if (IsBtlChr(app, idx)) {
-        app.btl_keep_sp = app.btl_chr_sp_write[idx];
+        app.btl_keep_sp = app.btl_chr_sp_write[idx];  // for bonuses that depend on it
     } else {
         app.btl_chr_flg[attacker] &= ~battler_flag::attacking;
     }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "data/tables/skills.h"
+
 namespace seirinki {
 struct GameLib;
 
 /// The skill number during a counterattack. It replaces the skill that the attacker used.
-inline constexpr int kCounterattackSkill = 350;
+inline constexpr int kCounterattackSkill = special_skill::counterattack;
 
 /// Whether equipment makes the target of the current attack counterattack, because it was hit, or
 /// because it evaded or blocked the attack.

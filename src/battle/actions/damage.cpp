@@ -52,6 +52,7 @@ int first_turn_atk_bonus(const GameLib& app, int idx) {
     return get(app, saved::enemies_defeated_by_slot[idx]);
 }
 
+/// Returns the attack value, raised by 40 % if the battler is berserk.
 int with_berserk_bonus(const GameLib& app, int idx, int attack) {
     return app.btl_chr_flg2[idx] & battler_flag2::berserk ? attack + attack * 4 / 10 : attack;
 }
@@ -67,6 +68,8 @@ std::int64_t hp_percentage_damage(const GameLib& app, int target, std::int64_t h
 /// Returns the damage of crushing skills on a target that doesn't guard. For some skills, it
 /// depends on the difficulty.
 std::int64_t unguarded_crushing_damage(const GameLib& app, const SkillRow& skill) {
+    // Values of the first parameter: 0 to 2 = the second parameter is the damage, 3 = the damage
+    // depends on the difficulty, others = default damage.
     constexpr int kByDifficulty = 3, kDefaultDamage = 99'999;
     constexpr int kDamageByDifficulty[] = {kDefaultDamage, 200'000, 999'999, 2'000'000};
     if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2;
@@ -106,8 +109,10 @@ std::optional<Damage> percentage_damage(const GameLib& app, int target, const Sk
             return Damage{
                 hp_percentage_damage(app, target, app.btl_chr_hp_max[target], skill.param1)};
         case SkillCode::random_hp_percent_damage: {
-            const int random_number = skill.param3 == -1 ? 0 : srnd(seed);
-            const int extra_percent = skill.param3 > 0 ? random_number % skill.param3 : 0;
+            constexpr int kNoRoll = -1;
+            const int random_range = skill.param3;
+            const int random_number = random_range == kNoRoll ? 0 : srnd(seed);
+            const int extra_percent = random_range > 0 ? random_number % random_range : 0;
             return Damage{std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + extra_percent), 1,
                                                    kMaxDamage)};
         }
@@ -134,12 +139,14 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
     }
 }
 
-/// Returns the damage of a hit on a metal body. Returns no value if the hit pierces the metal, so
-/// that the normal formula applies.
+/// Returns the damage of a hit on a metal body: usually 0 or 1. Returns no value if the hit pierces
+/// the metal, so that the normal formula applies. Chests also have metal bodies, but can't be
+/// pierced by critical hits or equipment.
 std::optional<Damage> metal_body_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,
                                         Seed& seed) {
     if (hit.is_critical || soubi_kouka_chk(app, hit.user, GearEffect::metal_piercing)) {
-        return IsBtlEnemyTakarabako(app, hit.target) ? std::optional(Damage{2}) : std::nullopt;
+        constexpr Damage kChestDamage{2};
+        return IsBtlEnemyTakarabako(app, hit.target) ? std::optional(kChestDamage) : std::nullopt;
     }
     if (skill.effect1 == SkillCode::fixed_metal_damage) return Damage{skill.param1};
     if (skill.effect1 == SkillCode::metal_piercing) return {};
@@ -178,11 +185,11 @@ void show_critical_marker(GameLib& app, int target) {
 /// Returns the damage of a joint attack by two battlers: a percentage of the sum of their current
 /// HP.
 std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& skill) {
-    const int reduction = skill.param1 > 0 ? 10 * (skill.param1 + 1) : 0;
+    const int percent_reduction = skill.param1 > 0 ? 10 * (skill.param1 + 1) : 0;
     const int partner_hp =
         is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
     const std::int64_t total_hp = std::int64_t{app.btl_chr_hp[user]} + partner_hp;
-    return std::max<std::int64_t>(1, total_hp * (skill.param3 - reduction) / 100);
+    return std::max<std::int64_t>(1, total_hp * (skill.param3 - percent_reduction) / 100);
 }
 
 std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,
@@ -237,7 +244,8 @@ std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t 
 
 std::int64_t vary_damage(std::int64_t damage, int random_number) {
     const std::int64_t tenth = damage / 10;
-    return damage + random_number % (2 * tenth + 1) - tenth;
+    const std::int64_t change = random_number % (2 * tenth + 1) - tenth;
+    return damage + change;
 }
 
 Damage calculate_damage(const GameLib& app, const Hit& hit, Seed& seed) {
@@ -263,9 +271,10 @@ std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, AttackKind kin
                   IsCriticalDamage(app, target, hit_index)};
     const Damage damage =
         with_game_seed(app, [&](Seed& seed) { return calculate_damage(app, hit, seed); });
+    const bool is_calculated = damage.kind == Damage::calculated || damage.kind == Damage::critical;
     if (damage.kind == Damage::deflected) app.attack_hit_flg = false;
     if (damage.kind == Damage::leaves_one_hp) app.hinshi_hit_flg = true;
-    if (damage.kind >= Damage::calculated) apply_hit_side_effects(app, hit);
+    if (is_calculated) apply_hit_side_effects(app, hit);
     if (damage.kind == Damage::critical) show_critical_marker(app, target);
     return damage.amount;
 }
@@ -327,20 +336,20 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
 void BtlSkillCriticalChk(GameLib& app, int user, int target) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int rate = BtlCommonCriticalCheck(app, user, target);
-    const bool metal =
+    const bool is_metal_target =
         is_metal(app, target) || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
-    const bool weak =
+    const bool has_low_hp =
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
-    const bool slow = stat_change(app, target, stat_id::agl) == -kMaxStatChange;
+    const bool is_slowest = stat_change(app, target, stat_id::agl) == -kMaxStatChange;
     const SkillCode code = skill.effect1;
     if (code == SkillCode::critical_chance || skill.effect2 == SkillCode::critical_chance ||
-        (code == SkillCode::critical_chance_on_metal && metal) ||
-        (code == SkillCode::critical_chance_on_low_hp_target && weak) ||
-        (code == SkillCode::critical_chance_on_max_agl_debuff && slow)) {
+        (code == SkillCode::critical_chance_on_metal && is_metal_target) ||
+        (code == SkillCode::critical_chance_on_low_hp_target && has_low_hp) ||
+        (code == SkillCode::critical_chance_on_max_agl_debuff && is_slowest)) {
         rate += skill.param1;
     }
     if (code == SkillCode::final_action_critical_chance && app.isActOver) rate = skill.param1;
-    if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
+    if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;  // fixed damage
     app.atk_critical_flg = srnd(app) % 100 < rate;
 }
 

@@ -63,7 +63,8 @@ int BtlActSpdGet(GameLib& app, int idx);        ///< not called yet
 /// Returns the target's DEF against a skill. Some skills ignore a part of it.
 int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill);
 
-/// Returns the chance of a critical hit, in percent.
+/// Returns the chance of a critical hit, in percent. Uses up `battler_flag2::next_critical_likely`,
+/// so call this only once per roll.
 int BtlCommonCriticalCheck(GameLib& app, int user, int target);
 /// Rolls whether a skill's hit is critical and sets `atk_critical_flg`.
 void BtlSkillCriticalChk(GameLib& app, int user, int target);

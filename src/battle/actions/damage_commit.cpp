@@ -32,9 +32,8 @@ namespace {
 struct QueuedDamage {
     int target, kind;
     std::int64_t amount;
-    /// Set when the target survives because of equipment that works only once. The target then
-    /// survives all hits of this action.
-    bool& endured;
+    /// Set by `defeat_or_save` if the target survives because of equipment that works only once.
+    bool was_saved_by_gear = false;
 };
 
 /// Wakes a battler that has lost HP and turns it to face its opponents.
@@ -53,21 +52,21 @@ void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_h
 
 /// Kills a battler whose HP have reached 0, or leaves it 1 HP if anything saves it. Uses up
 /// protections that work only once.
-void defeat_or_save(GameLib& app, const QueuedDamage& damage) {
+void defeat_or_save(GameLib& app, QueuedDamage& damage) {
     const int idx = damage.target;
     const SurvivalReason reason = survival_reason(app, idx, damage.kind, app.kuisibariFlg);
     if (reason == SurvivalReason::none) return BtlDeathSet(app, idx, DefeatReason::defeated);
     set_hp(app, idx, 1);
     if (reason == SurvivalReason::protection) app.kuisibariFlg = false;
-    if (reason == SurvivalReason::one_time_gear) damage.endured = true;
+    if (reason == SurvivalReason::one_time_gear) damage.was_saved_by_gear = true;
 }
 
-void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
+void apply_hp_change(GameLib& app, QueuedDamage& damage) {
     constexpr int kMaxHp = 99'999;
     const int idx = damage.target;
     int& max_hp = app.btl_chr_hp_max[idx];
     std::int64_t hp = app.btl_chr_hp[idx] + damage.amount;
-    if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;
+    if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;  // it can't be defeated
     if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::max_hp_growth_on_overheal)) {
         max_hp = static_cast<int>(std::max<std::int64_t>(
             max_hp, std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp)));
@@ -99,7 +98,7 @@ void set_counterattack_flags(GameLib& app, int idx) {
     }
 }
 
-void apply_queued_damage(GameLib& app, const QueuedDamage& damage) {
+void apply_queued_damage(GameLib& app, QueuedDamage& damage) {
     const int idx = damage.target;
     if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_flg[idx] & battler_flag::chest_opened)) return;
     if (is_gauge_kind(damage.kind)) {
@@ -121,15 +120,17 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     if (always_counterattacks) return true;
     const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
-    const bool is_hit = damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
-                        app.nor_atk_heel_flg;
+    const bool was_absorbed = app.nor_atk_heel_flg;
+    const bool is_hit =
+        damage.kind == damage_kind::hit || damage.kind == damage_kind::critical || was_absorbed;
     return is_attack && (is_hit || is_gear_counterattack(app));
 }
 
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
 int apply_all_damage(GameLib& app, DamageCause cause) {
     int counterattacker = -1;
-    std::array<bool, kBattlers> endured{};
+    // Equipment that works only once saves its wearer from all hits of this action.
+    std::array<bool, kBattlers> saved_by_gear{};
     // The death of a battler can add more requests to the queue.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
@@ -137,22 +138,26 @@ int apply_all_damage(GameLib& app, DamageCause cause) {
         const int target = row[request_column::target];
         const std::int64_t amount = std::exchange(app.req_dam_tbl_num[i], 0);
         if (target == -1) continue;
-        const QueuedDamage damage{target, row[request_column::kind], amount, endured[target]};
+        QueuedDamage damage{target, row[request_column::kind], amount};
         const bool always_counterattacks =
             IsBtlChr(app, damage.target) &&
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
+        if (damage.was_saved_by_gear) saved_by_gear[target] = true;
         if (cause == DamageCause::action &&
             allows_counterattack(app, damage, always_counterattacks)) {
             const bool has_one_target =
                 BtlNormalAttackRangeGet(app, acting_battler(app)) == range_code::single;
+            // Of several targets, only the first one counterattacks.
             if (has_one_target || counterattacker == -1) counterattacker = damage.target;
             app.nor_atk_heel_flg = false;
         }
         row[request_column::target] = -1;
         row[request_column::actor] = row[request_column::kind] = 0;
     }
-    for (int idx = 0; idx < kBattlers; ++idx) app.BtlNotDeathFlg[idx] &= !endured[idx];
+    for (int idx = 0; idx < kBattlers; ++idx) {
+        if (saved_by_gear[idx]) app.BtlNotDeathFlg[idx] = false;
+    }
     app.dam_req_idx_max = 0;
     return counterattacker;
 }
@@ -175,7 +180,7 @@ void BtlDamageCommit(GameLib& app, DamageCause cause) {
     if (counterattacker != -1) BtlCounterAttackChk(app, counterattacker);
     if (cause == DamageCause::action && app.btl_pha == battle_phase::after_action)
         clear_action_flags(app);
-    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {  // update their poses
         if (app.btl_chr_hp_write[idx] > 0) BtlChrStatusMotionChk(app, idx);
     }
 }

@@ -17,6 +17,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/elements.h"
@@ -56,7 +57,9 @@ struct HitContext {
 
     int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, user, effect); }
     int target_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, target, effect); }
-    int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
+    int party_gear_bonus(GearEffect effect) const {
+        return soubi_kouka_chk(app, kAllMembers, effect);
+    }
 
     /// `has_effect` returns whether either of the skill's two effects has this code;
     /// `has_first_effect` only checks the first effect.
@@ -108,12 +111,18 @@ int element_gear_bonus(int elements, const ElementEffect (&effects)[Count], auto
     return sum;
 }
 
+/// Returns the total change of one of the target's stats, in percent. If the skill has the effect
+/// `bypass`, a raised stat counts as unchanged.
+int target_change(const HitContext& hit, int stat, SkillCode bypass) {
+    const int change = total_stat_change(hit.app, hit.target, stat);
+    return hit.has_effect(bypass) ? std::min(0, change) : change;
+}
+
 /// Returns the change of the attacker's MND minus the change of the target's MDEF, both in
 /// percentage points. Raised stats count as positive, lowered stats as negative.
 int mnd_advantage(const HitContext& hit) {
-    const int mdef_change = total_stat_change(hit.app, hit.target, stat_id::mdef);
     return total_stat_change(hit.app, hit.user, stat_id::mnd) -
-           (hit.has_effect(SkillCode::mdef_buff_bypass) ? std::min(0, mdef_change) : mdef_change);
+           target_change(hit, stat_id::mdef, SkillCode::mdef_buff_bypass);
 }
 
 int energy_bonus(const HitContext& hit, Seed& seed) {
@@ -162,12 +171,12 @@ int atk_advantage(const HitContext& hit) {
     if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_against_mdef)
         return mnd_advantage(hit);
     if (hit.action.uses_skill() && hit.has_first_effect(SkillCode::mnd_buff_against_mdef_buff)) {
+        // Unlike `mnd_advantage`, this ignores `mdef_buff_bypass`.
         return total_stat_change(app, hit.user, stat_id::mnd) -
                total_stat_change(app, hit.target, stat_id::mdef);
     }
-    const int def_change = total_stat_change(app, hit.target, stat_id::def);
     int sum = total_stat_change(app, hit.user, stat_id::atk) -
-              (hit.has_effect(SkillCode::def_buff_bypass) ? std::min(0, def_change) : def_change);
+              target_change(hit, stat_id::def, SkillCode::def_buff_bypass);
     if (hit.has_effect(SkillCode::mnd_buff_scaling))
         sum += std::max(0, total_stat_change(app, hit.user, stat_id::mnd));
     return sum;
@@ -247,8 +256,11 @@ int bonus_against_party(const HitContext& hit) {
         if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
         sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;
     }
+    // This equipment protects the rows behind its wearer, which include the middle row only if the
+    // wearer was in the front row when the battle began.
     const int row = battler_row(app, idx);
-    if (row == row::back || (row == row::middle && app.ForwardSoubiFlg))
+    const bool was_wearer_in_front = app.ForwardSoubiFlg;
+    if (row == row::back || (row == row::middle && was_wearer_in_front))
         sum -= hit.party_gear_bonus(GearEffect::damage_reduction_for_rows_behind);
     return sum;
 }
@@ -266,6 +278,7 @@ int skill_bonus_against_enemy(const HitContext& hit, int element) {
     }
     if (element != element::water && hit.has_first_effect(SkillCode::damage_to_non_water_enemies))
         sum += hit.skill.param1;
+    // Only one of these two bonuses applies, even if the skill has several elements.
     if (hit.skill.elements & elements::fire)
         return sum + hit.gear_bonus(GearEffect::fire_skill_damage_to_enemies);
     const bool is_water_or_earth = hit.skill.elements & (elements::water | elements::earth);
@@ -319,8 +332,9 @@ int own_skill_bonus(const HitContext& hit) {
     });
     if (elements == 0) sum += hit.gear_bonus(GearEffect::non_elemental_skill_damage);
     const int own_element = BtlChrInitZokuGet(app, hit.user);
-    if (own_element > 0 && (elements & 1 << (own_element - 1)))
-        sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
+    const int own_element_bit = own_element > 0 ? 1 << (own_element - 1) : 0;
+    if (elements & own_element_bit) sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
+    // `skill_cost_and_damage` raises the cost by its full value, but the damage only by half of it.
     sum += hit.gear_bonus(GearEffect::skill_cost_and_damage) / 2 +
            hit.gear_bonus(GearEffect::skill_damage) +
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
@@ -369,8 +383,8 @@ int health_bonus(const HitContext& hit) {
                                       bonus_by_lost_ep(app, hp_and_ep_bonus, user));
     if (hit.has_full_hp(user)) sum += hit.gear_bonus(GearEffect::damage_at_full_hp);
     if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_full_hp_targets);
-    if (max_hp * 25 / 100 >= app.btl_chr_hp_write[user])
-        sum += hit.gear_bonus(GearEffect::damage_at_low_hp);
+    const bool has_low_hp = app.btl_chr_hp_write[user] <= max_hp * 25 / 100;
+    if (has_low_hp) sum += hit.gear_bonus(GearEffect::damage_at_low_hp);
     if (hit.has_full_ep() && app.btl_chr_hp[user] >= max_hp)
         sum += hit.gear_bonus(GearEffect::damage_at_full_hp_and_ep);
     return sum;
@@ -431,8 +445,7 @@ int battle_progress_bonus(const HitContext& hit) {
         sum += hit.gear_bonus(GearEffect::damage_in_first_three_turns);
     if (app.skl_combo_num + GetBtlComboAddNum(app, hit.user, hit.action.skill) >= 10)
         sum += hit.gear_bonus(GearEffect::damage_from_tenth_hit);
-    return sum + app.btlKillEmyValue[hit.user % kPartyBattlers] *
-                     hit.gear_bonus(GearEffect::damage_per_kill);
+    return sum + app.btlKillEmyValue[hit.user] * hit.gear_bonus(GearEffect::damage_per_kill);
 }
 
 /// Returns the bonuses from the attacker's allies.
@@ -447,7 +460,8 @@ int ally_bonus(const HitContext& hit) {
     return sum;
 }
 
-/// Returns the bonuses of the attacker's equipment that apply to all hits.
+/// Returns the bonuses of the attacker's equipment that apply to all hits. Frailty is one of them:
+/// it limits the wearer's HP, but its value is also a damage bonus.
 int general_gear_bonus(const HitContext& hit) {
     const int raised_steps = GetStatusUpAllNum(hit.app, hit.user, CountedChanges::ranks);
     int sum = hit.gear_bonus(GearEffect::damage) + hit.gear_bonus(GearEffect::frailty) +
@@ -473,7 +487,8 @@ int party_attacker_bonus(const HitContext& hit) {
               ally_bonus(hit) + row_bonus(hit) + health_bonus(hit) + ailment_bonus(hit) +
               max_stats_bonus(hit);
     if (hit.action.uses_skill()) sum += own_skill_bonus(hit);
-    if (hit.app.isJakutenTuigekiEnd) {
+    const bool is_follow_up = hit.app.isJakutenTuigekiEnd;
+    if (is_follow_up) {
         const SkillRow previous_skill = skill_row(hit.app.keepSkillIdx);
         if (previous_skill.effect1 == SkillCode::damage_of_next_follow_up)
             sum += previous_skill.param1;
@@ -489,6 +504,7 @@ int enemy_attacker_bonus(const HitContext& hit) {
         {elements::wind, GearEffect::earth_and_wind_resistance},
         {elements::dark, GearEffect::dark_resistance},
         {elements::light, GearEffect::light_resistance}};
+    // In the order of `element`, starting with `element::fire`.
     constexpr GearEffect kEnemyGuards[] = {GearEffect::fire_enemy_resistance,
                                            GearEffect::water_enemy_resistance,
                                            GearEffect::earth_enemy_resistance};
@@ -496,11 +512,11 @@ int enemy_attacker_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
     const int element = BtlChrZokuGet(app, hit.user);
     const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
-    int sum = app.btl_ply_enazi[hit.user];
+    int sum = app.btl_ply_enazi[hit.user];  // 1 % for each point of stored energy
     if (hit.skill.effect2 == SkillCode::damage_per_charge)
         sum += kDamagePerCharge * app.skl_count[hit.user];
     if (element >= element::fire && element <= element::earth)
-        sum -= guard_bonus(kEnemyGuards[element - 1]);
+        sum -= guard_bonus(kEnemyGuards[element - element::fire]);
     if (hit.action.uses_skill())
         sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
@@ -520,8 +536,8 @@ int companion_count(const GameLib& app) {
     return count;
 }
 
-/// Return the number of living allies of the actor, and of those who stand next to it. The actor
-/// has to be on the party's side.
+/// Return the number of living allies of the actor, and how many of them stand next to it. The
+/// actor has to be on the party's side.
 int ally_count(const HitContext& hit) {
     int count = 0;
     for (int idx = 0; idx < hit.app.btl_ply_max; ++idx)
@@ -546,7 +562,7 @@ bool is_aimed_at(const HitContext& hit) {
 /// Returns a bonus that grows as the target's next turn gets closer. It is 0 if the target has to
 /// wait for a whole turn or longer.
 int early_turn_bonus(const HitContext& hit) {
-    const int turn_length = hit.app.btlChrAverageSpd * 40;
+    const int turn_length = average_turn_length(hit.app);
     const int turn_counter = hit.app.btl_act_que_time_cnt[hit.target];
     return turn_counter < turn_length
                ? hit.skill.param1 * (turn_length - turn_counter) / turn_length
@@ -600,7 +616,7 @@ int first_effect_bonus(const HitContext& hit) {
             return bonus_by_lost_hp(app, skill.param1, hit.action.actor);
         case SkillCode::damage_to_full_hp_targets:
             return bonus_if(app.btl_chr_hp[target] == app.btl_chr_hp_max[target]);
-        case SkillCode::damage_to_low_hp_targets:
+        case SkillCode::damage_to_low_hp_targets:  // the third parameter is both limit and bonus
             return app.btl_chr_hp_write[target] <
                            BtlHpCalc(app.btl_chr_hp_max[target], skill.param3)
                        ? skill.param3
@@ -735,12 +751,12 @@ int state_bonus(const HitContext& hit) {
 
 /// Returns the damage penalty for the rows of the attacker and the target: 0 in the front row, -15
 /// in the middle row and -30 in the back row. It only applies to battlers on the party's side, and
-/// not to an attacker who shoots.
+/// not to an armed attacker in the last party slot, who shoots.
 int distance_penalty(const HitContext& hit) {
-    constexpr int kRowPenalties[] = {0, -15, -30}, kArcher = 5;
+    constexpr int kRowPenalties[] = {0, -15, -30}, kArcherSlot = 5, kUnarmed = -1;
     const GameLib& app = hit.app;
     const bool shoots =
-        hit.user == kArcher && GetCharaWeaponID(app, GetCharaID(app, hit.user)) != -1;
+        hit.user == kArcherSlot && GetCharaWeaponID(app, GetCharaID(app, hit.user)) != kUnarmed;
     int sum = 0;
     if (IsBtlChr(app, hit.user) && !shoots) sum += kRowPenalties[battler_row(app, hit.user)];
     if (IsBtlChr(app, hit.target)) sum += kRowPenalties[battler_row(app, hit.target)];
@@ -762,8 +778,10 @@ int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill) {
     constexpr int kBonuses[] = {0, 10, 20, 30, 40, 50, 60, 70, 80, 100};
     const int character = GetCharaID(app, party_slot);
     if (character < 0) return 0;
-    const int tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2;
-    return kBonuses[std::clamp(get(app, saved::break_skill_level(tier, character)), 0, 9)];
+    constexpr int kTierSize = 2, kMaxLevel = std::size(kBonuses) - 1;
+    const int tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / kTierSize;
+    const int level = get(app, saved::break_skill_level(tier, character));
+    return kBonuses[std::clamp(level, 0, kMaxLevel)];
 }
 
 int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed) {
@@ -773,8 +791,8 @@ int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed) {
                                      : bonus_against_enemy(context, hit.is_energy);
     sum += IsBtlChr(app, hit.user) ? party_attacker_bonus(context) : enemy_attacker_bonus(context);
     sum += situational_bonus(context) + formation_bonus(context) + state_bonus(context);
-    sum += (context.gear_bonus(GearEffect::chain_damage) + 100) *
-           BtlComboDamageUpGet(app.skl_combo_num, context.skill) / 100;
+    const int chain_bonus = BtlComboDamageUpGet(app.skl_combo_num, context.skill);
+    sum += chain_bonus * (100 + context.gear_bonus(GearEffect::chain_damage)) / 100;
     sum -= context.target_gear_bonus(GearEffect::damage_reduction);
     const bool is_weaker_against_back =
         context.skill.effect2 == SkillCode::back_row_damage_penalty && IsBtlChr(app, hit.target);

@@ -65,11 +65,12 @@ void reduce_displayed_hp(GameLib& app, const DueRequest& request) {
     int& displayed_hp = app.btl_chr_hp_write[request.target];
     if (displayed_hp <= 0) return;
     displayed_hp = static_cast<int>(std::max<std::int64_t>(0, displayed_hp - request.amount));
-    if (displayed_hp > 0 || survival_reason(app, request.target, request.kind,
-                                            app.kuisibariWriteFlg) == SurvivalReason::none)
-        return;
+    if (displayed_hp > 0) return;
+    const SurvivalReason reason =
+        survival_reason(app, request.target, request.kind, app.kuisibariWriteFlg);
+    if (reason == SurvivalReason::none) return;
     displayed_hp = 1;
-    app.kuisibariWriteFlg = false;
+    app.kuisibariWriteFlg = false;  // covering all allies saves a battler only once
 }
 
 /// Plays the death animation if the hit has reduced the target's HP to 0.
@@ -134,6 +135,7 @@ void start_gain(GameLib& app, const DueRequest& request) {
     }
 }
 
+/// Starts showing a request. `amount` is the signed amount: negative for a loss, 0 for a marker.
 void start_request(GameLib& app, const DueRequest& request, std::int64_t amount) {
     if (amount < 0) return start_loss(app, request);
     if (amount > 0) return start_gain(app, request);
@@ -152,6 +154,7 @@ void update_request(GameLib& app, std::size_t index) {
     if (app.btl_chr_hp[row[target]] < 1) return reset_display(app, index);
     app.draw_dam_num_chk = true;
     const int step = battle_speed(app);
+    const int display_step = IsBtlEffectDrawOk(app) ? step : 2 * step;
     if (row[wait] >= 1) {
         app.draw_dam_draw_taiki_chk = true;
         row[wait] = static_cast<std::int16_t>(row[wait] - step);
@@ -161,8 +164,7 @@ void update_request(GameLib& app, std::size_t index) {
     if (row[elapsed_frames] == 0)
         start_request(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
     row[elapsed_frames] = static_cast<std::int16_t>(row[elapsed_frames] + step);
-    row[remaining_frames] = static_cast<std::int16_t>(row[remaining_frames] -
-                                                      (IsBtlEffectDrawOk(app) ? step : 2 * step));
+    row[remaining_frames] = static_cast<std::int16_t>(row[remaining_frames] - display_step);
     if (row[remaining_frames] < 0) reset_display(app, index);
 }
 
@@ -170,6 +172,7 @@ void update_request(GameLib& app, std::size_t index) {
 
 void update_damage_requests(GameLib& app) {
     app.draw_dam_num_chk = app.draw_dam_draw_taiki_chk = false;
+    // Wait while the banner for a surprise attack is shown.
     if (app.sensei_msg_wait > 0) {
         --app.sensei_msg_wait;
     } else {

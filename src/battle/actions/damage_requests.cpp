@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPositionCount = 9, kMaxDigits = 9, kMaxNormalDigits = 3;
+constexpr int kPositionCount = 9, kMaxDigits = 9;
 
 bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::ranges::count(kinds, kind) > 0;
@@ -35,11 +35,11 @@ bool can_be_shared(int kind) {
 /// of another party member's loss. Returns the rest of the loss, which that member takes.
 std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
-    constexpr int kProtector = 1;
+    constexpr CharacterId kProtector = 1;
     const int protector = hen_tairetu_idx_get(app, kProtector);
     if (!IsBtlChr(app, idx) || protector < 0 || protector == idx) return amount;
     if (!(app.btl_chr_flg[protector] & battler_flag::substitute)) return amount;
-    const std::int64_t half = amount / 2;
+    const std::int64_t half = amount / 2;  // negative, like `amount`
     if (half) {
         BtlDamageReqCtrl_O(app, protector,
                            {.amount = half, .kind = damage_kind::redirected, .wait = request.wait});
@@ -77,14 +77,16 @@ std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest
     }
     amount = std::min(amount, kMaxDamage);
     if (idx == source) return amount;
-    const int return_count =
-        (soubi_kouka_chk(app, idx, GearEffect::equal_healing_for_healer) != 0) +
-        (soubi_kouka_chk(app, source, GearEffect::equal_healing_for_wearer) != 0);
     DamageRequest returned_gain = request;
     returned_gain.amount = amount;
     returned_gain.source = source;
     returned_gain.wait += app.btl_req_wait_time[idx];
-    for (int i = 0; i < return_count; ++i) BtlDamageReqCtrl(app, source, returned_gain);
+    const bool is_returned_by_receiver =
+        soubi_kouka_chk(app, idx, GearEffect::equal_healing_for_healer);
+    const bool is_returned_by_source =
+        soubi_kouka_chk(app, source, GearEffect::equal_healing_for_wearer);
+    if (is_returned_by_receiver) BtlDamageReqCtrl(app, source, returned_gain);
+    if (is_returned_by_source) BtlDamageReqCtrl(app, source, returned_gain);
     return amount;
 }
 
@@ -121,9 +123,9 @@ int staggered_wait(const GameLib& app, int idx, int wait, std::int16_t& position
     return wait;
 }
 
-/// Splits a number into its digits, starting with the last one. Each digit starts to bounce one
-/// frame after the previous one.
-int split_digits(GameLib& app, std::size_t index, std::int64_t amount) {
+/// Stores the digits of a number for its animation, starting with the last one, and returns how
+/// many there are. Each digit starts to bounce one frame after the previous one.
+int store_digits(GameLib& app, std::size_t index, std::int64_t amount) {
     std::int64_t remaining = std::abs(amount);
     int count = 0;
     for (; remaining && count < kMaxDigits; ++count, remaining /= 10) {
@@ -156,7 +158,7 @@ int GetChangeKabauidx(const GameLib& app, int idx) {
         for (int i = app.btl_ply_max; i < app.btl_chr_max; ++i) {
             const bool covers =
                 app.btl_chr_flg[i] & (battler_flag::fortress | battler_flag::covers_all);
-            if (covers && BtlCanActChk(app, i)) return i;
+            if (covers && BtlCanActChk(app, i)) return i;  // may be `idx` itself, unlike below
         }
         return -1;
     }
@@ -175,8 +177,12 @@ std::int64_t BtlDamageReqCtrl(GameLib& app, int idx, const DamageRequest& reques
     IncomingDamage damage{
         idx, requested.source == -1 ? int{BtlAttackChrIdxGet(app)} : requested.source, requested};
     DamageRequest& request = damage.request;
-    if (requested.amount < 0) request.amount = resolve_loss(app, damage);
-    if (requested.amount > 0) request.amount = resolve_gain(app, idx, damage.source, request);
+    // Guards can turn a loss into a gain. The rules for gains don't apply to it.
+    if (requested.amount < 0) {
+        request.amount = resolve_loss(app, damage);
+    } else if (requested.amount > 0) {
+        request.amount = resolve_gain(app, idx, damage.source, request);
+    }
     request.source = damage.source;
     request.wait += app.btl_req_wait_time[damage.target];
     return BtlDamageReq(app, damage.target, request) ? request.amount : 0;
@@ -230,7 +236,9 @@ bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request) {
     int frames = request.frames, wait = 0;
     if (IsBtlEffectDrawOk(app)) {
         wait = staggered_wait(app, idx, request.wait, position);
-        const int digits = split_digits(app, index, request.amount);
+        // Show long numbers for longer, because their last digits start to bounce later.
+        constexpr int kMaxNormalDigits = 3;
+        const int digits = store_digits(app, index, request.amount);
         if (digits > kMaxNormalDigits) frames += digits - 2;
     }
     auto& row = *free_row;

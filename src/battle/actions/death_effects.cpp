@@ -32,7 +32,7 @@ void counterattack_on_death(GameLib& app, int idx) {
     app.selectSkillIdx = kCounterattackSkill;
     BtlSkillCriticalChk(app, idx, target);
     std::int64_t damage = BtlBaceDamageGet(app, idx, target, AttackKind::physical);
-    if (damage > 1) {
+    if (damage > 1) {  // 0 and 1, the usual damage to metal bodies, don't depend on the power
         const int power = skill_row(kCounterattackSkill).power;
         damage = damage * SkillPowerGet(app, idx, kCounterattackSkill, power, target) / 100;
         damage = std::clamp<std::int64_t>(damage, 1, kMaxDamage);
@@ -46,14 +46,15 @@ void counterattack_on_death(GameLib& app, int idx) {
 }
 
 void explode_on_death(GameLib& app, int idx) {
-    constexpr int kBlastSkill = 320, kFirstDelayFrames = 45, kIntervalFrames = 5;
+    constexpr int kFirstDelayFrames = 45, kIntervalFrames = 5;
     app.btl_com_dat = command::energy_skill;
-    app.selectSkillIdx = kBlastSkill;
+    app.selectSkillIdx = special_skill::blast;
     int wait = kFirstDelayFrames;
+    const int base_damage = app.btl_chr_hp_max[idx];
     for (int target = 0; target < app.btl_ply_max; ++target) {
         if (app.btl_chr_hp_write[target] < 1) continue;
-        std::int64_t damage = BtlDamageChangeKoukaChk(app, {current_action(app), idx, target},
-                                                      app.btl_chr_hp_max[idx]);
+        const Hit hit{current_action(app), idx, target};
+        std::int64_t damage = BtlDamageChangeKoukaChk(app, hit, base_damage);
         if (app.btl_chr_flg[target] & battler_flag::guarding) damage /= 2;
         damage = std::clamp<std::int64_t>(damage, 1, kMaxDamage);
         BtlDamageReqCtrl_O(app, target,
@@ -67,7 +68,8 @@ void explode_on_death(GameLib& app, int idx) {
 bool trigger_death_effects(GameLib& app) {
     constexpr int kDeathEffectFlags =
         battler_flag2::counter_on_death | battler_flag2::explodes_on_death;
-    if (app.btl_ply_death == app.btl_ply_max) return false;
+    const bool is_party_defeated = app.btl_ply_death == app.btl_ply_max;
+    if (is_party_defeated) return false;
     bool any = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& flags = app.btl_chr_flg2[idx];

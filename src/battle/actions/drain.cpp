@@ -1,7 +1,6 @@
 #include "battle/actions/drain.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/actions/companions.h"
 #include "battle/actions/damage_requests.h"
@@ -23,20 +22,23 @@ namespace {
 
 constexpr int kFramesAfterHit = 46, kGainFrames = 40;
 
+/// Shows that a battler gains what a skill has drained, once per battler and action.
 void show_drain_effect(GameLib& app, int idx, int wait) {
     constexpr int kSummonedDrainEffect = 80, kDrainEffect = 926;
-    if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
+    if (!IsBtlEffectDrawOk(app) || app.BtlDrainEfeDrawflg[idx]) return;
+    app.BtlDrainEfeDrawflg[idx] = true;
     const int effect_id =
         app.selectSkillIdx == kSummonFourSkill ? kSummonedDrainEffect : kDrainEffect;
     request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);
 }
 
-/// Returns at least 1.
+/// Returns a drained amount, increased by the actor's equipment. Returns at least 1.
 std::int64_t with_gear_bonus(const GameLib& app, std::int64_t amount) {
     amount += amount * soubi_kouka_chk(app, acting_battler(app), GearEffect::drain_bonus) / 100;
     return std::max<std::int64_t>(1, amount);
 }
 
+/// Returns 0 if the divisor isn't positive.
 std::int64_t quotient(std::int64_t damage, int divisor) {
     return divisor > 0 ? damage / divisor : 0;
 }
@@ -50,8 +52,8 @@ void give_drained_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, i
     const auto queued_amount = BtlDamageReqCtrl(
         app, actor,
         {.amount = amount, .kind = damage_kind::ep, .frames = kGainFrames, .wait = wait});
-    if (skill.param3 != kRaisesAtk) return;
-    if (app.btl_chr_sp_write[actor] + queued_amount < app.btl_chr_sp_max[actor]) return;
+    const bool fills_ep = app.btl_chr_sp_write[actor] + queued_amount >= app.btl_chr_sp_max[actor];
+    if (skill.param3 != kRaisesAtk || !fills_ep) return;
     BtlStatusChangeCtrl(
         app, actor, {.stat = stat_id::atk, .amount = kMaxStatChange, .wait = wait + kDelayFrames});
 }
@@ -70,15 +72,17 @@ void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t 
     constexpr int kDelayFrames = 48, kEpDelayFrames = 63;
     if (damage == 0) return MissDrawRequest(app, idx, wait + kDelayFrames);
     const auto share = with_gear_bonus(app, ally_share(skill, damage, living_count));
-    if (skill.param1 > drain_gain::all_hp) {
+    const bool gives_only_ep = skill.param1 > drain_gain::all_hp;  // no skill has such a value yet
+    if (gives_only_ep) {
         BtlDamageReqCtrl(app, idx,
                          {.amount = share, .kind = damage_kind::ep, .wait = wait + kDelayFrames});
         return;
     }
     BtlDamageReqCtrl_O(app, idx, {.amount = share, .wait = wait + kDelayFrames});
     if (skill.param1 != drain_gain::all_hp_and_ep || is_summoned(app, idx)) return;
+    const int ep_divisor = skill.param3;
     BtlDamageReqCtrl(app, idx,
-                     {.amount = with_gear_bonus(app, quotient(damage, skill.param3)),
+                     {.amount = with_gear_bonus(app, quotient(damage, ep_divisor)),
                       .kind = damage_kind::ep,
                       .frames = kGainFrames,
                       .wait = wait + kEpDelayFrames});
@@ -92,7 +96,7 @@ void give_shares_to_side(GameLib& app, const SkillRow& skill, std::int64_t damag
         BtlLivingCountGet(app, party ? BattlerGroup::party : BattlerGroup::enemies);
     const int end = party ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = party ? 0 : app.btl_ply_max; idx < end; ++idx) {
-        int receiver = idx;
+        int receiver = idx;  // or the actor, if this ally reflects energy
         if ((app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) && idx != actor) {
             BtlReflectEffect(app, idx, wait + kFramesAfterHit);
             wait += kReflectionFrames;

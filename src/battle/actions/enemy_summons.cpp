@@ -45,6 +45,7 @@ struct StatRates {
     int hp = 100, strength = 100, other_stats = 100;
 };
 
+/// In the arena, returns 108 for the first rank and 8 more for each further rank; otherwise 100.
 int arena_rate(const GameLib& app) {
     return get(app, saved::arena_battle) ? 100 + 8 * get(app, saved::arena_rank) : 100;
 }
@@ -118,7 +119,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
     const bool replaces_defeated = idx < app.btl_chr_max;
     if (replaces_defeated) {
         --app.btl_chr_death;
-        --app.btl_emy_all_max;
+        --app.btl_emy_all_max;  // `create_battler` increases it again
     }
     ++app.btl_emy_max;
     create_battler(app, idx, scaled_stats(app, enemy_index, enemy));
@@ -146,7 +147,8 @@ void set_scale(GameLib& app, int idx) {
     constexpr float kUsualSize = 4;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const float scale = static_cast<float>(row[enemy_row::scale]) * kUsualSize / 100;
-    const bool mirrored = IsBtlDefaultHantenEmy(row[enemy_row::appearance] & 0xff);
+    const int model = row[enemy_row::appearance] & 0xff;
+    const bool mirrored = IsBtlDefaultHantenEmy(model);
     app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = {mirrored ? -scale : scale, scale, 1};
 }
 
@@ -158,16 +160,21 @@ void announce_arrival(GameLib& app, const std::string& text) {
     app.other_flg |= action_flag::enemies_arrived;
 }
 
+/// Ends the action because there is no room for another enemy. `splits` is whether the skill splits
+/// its user, as opposed to calling an enemy.
 void fail_enemy_call(GameLib& app, bool splits) {
-    if (!splits) {
+    constexpr int kMessageFrames = 60;
+    if (splits) {
+        app.attack_hit_flg = false;
+        app.btl_pha = battle_phase::after_effects;
+        BtlMessageReq(app, message::it_did_not_work, {}, kMessageFrames);
+    } else {
         app.btl_moji_flg |= message_flag::blocks_action;
-        return BtlMessageReq(app, message::nobody_lured, {}, 60);
+        BtlMessageReq(app, message::nobody_lured, {}, kMessageFrames);
     }
-    app.attack_hit_flg = false;
-    app.btl_pha = battle_phase::after_effects;
-    BtlMessageReq(app, message::it_did_not_work, {}, 60);
 }
 
+/// Returns the monster that a table assigns to `monster`, or -1 if there is none.
 int linked_monster(const List<MonsterChange>& changes, int monster) {
     const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
     return change == changes.end() ? kNoMonster : change->to;
@@ -249,6 +256,12 @@ int free_enemy_slot(const GameLib& app) {
     return kNoBattler;
 }
 
+BattleArea area_for_new_enemy(GameLib& app, int size) {
+    // Not the first of all enemies, because a single enemy would be placed in the middle.
+    constexpr int kEnemyIndex = 1, kEnemyCount = 2;
+    return BtlEmySetAreaGet(app, size, kEnemyIndex, kEnemyCount);
+}
+
 void reset_enemy_slot(GameLib& app, int idx) {
     const int enemy_index = idx - app.btl_ply_max;
     app.steal_end_chk[enemy_index] = {};
@@ -270,8 +283,8 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const int size =
         copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1)) return fail_enemy_call(app, splits);
-    const int area = BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max));
+    if (idx == kNoBattler) return fail_enemy_call(app, splits);
+    const int area = area_for_new_enemy(app, size);
     if (area == kNoArea) return fail_enemy_call(app, splits);
     if (copies_actor) {
         add_copy(app, idx, actor, area);

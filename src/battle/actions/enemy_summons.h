@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/number_types.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -8,6 +10,8 @@ void BtlNakamaYobuCtrl(GameLib& app);
 /// Returns the first free slot for a new enemy, or -1 if there is none. A slot is free if it is
 /// unused or if its enemy is dead and won't revive.
 int free_enemy_slot(const GameLib& app);
+/// Returns a random free area for an enemy that joins during the battle, or -1 if there is no room.
+BattleArea area_for_new_enemy(GameLib& app, int size);
 /// Clears the data of the slot's previous enemy: its stolen items, its script events and its
 /// planned action.
 void reset_enemy_slot(GameLib& app, int idx);

@@ -19,7 +19,8 @@ void BtlSkillMukoukaChk(GameLib& app) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1 || !IsBtlChr(app, idx)) continue;
         const auto evades = [&](GearEffect effect) {
-            return srnd(app) % 100 + 1 < soubi_kouka_chk(app, idx, effect);
+            const int roll = srnd(app) % 100 + 1;  // so the chance is 1 % less than the effect says
+            return roll < soubi_kouka_chk(app, idx, effect);
         };
         if (evades(is_physical ? GearEffect::physical_skill_evasion
                                : GearEffect::energy_skill_evasion)) {

@@ -70,12 +70,14 @@ void apply_general_guards(GameLib& app, IncomingDamage& damage) {
     auto& amount = damage.request.amount;
     if (IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::guard_removal)
         return;
+    const bool is_guarding_enemy =
+        IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & battler_flag::guarding);
     const bool has_single_target = app.tag_set_idx_max == 1;
+    const bool is_limited_by_gear =
+        has_single_target && soubi_kouka_chk(app, idx, GearEffect::single_target_damage_limit);
     if (app.btl_chr_flg[idx] & battler_flag::blocks_damage) {
         amount = 0;
-    } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & battler_flag::guarding)) ||
-               (has_single_target &&
-                soubi_kouka_chk(app, idx, GearEffect::single_target_damage_limit))) {
+    } else if (is_guarding_enemy || is_limited_by_gear) {
         amount = kOneDamage;
     } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evasion)) {
         if (!roll_chance(app, chance)) return;
@@ -94,6 +96,7 @@ bool try_counted_guard(GameLib& app, int idx) {
     return true;
 }
 
+/// Removes both one-time mirrors if the battler has the one given by `flag`.
 void remove_one_time_mirror(GameLib& app, int idx, int flag) {
     if (app.btl_chr_flg[idx] & flag) {
         app.btl_chr_flg[idx] &=
@@ -101,7 +104,9 @@ void remove_one_time_mirror(GameLib& app, int idx, int flag) {
     }
 }
 
-void remove_one_time_guard(GameLib& app, int idx) {
+/// Removes the one-time guards against energy skills and physical attacks. Both are used up
+/// together.
+void remove_one_time_guards(GameLib& app, int idx) {
     app.btl_chr_flg3[idx] &=
         ~(battler_flag3::energy_immune_once | battler_flag3::physical_guard_once);
 }
@@ -109,7 +114,7 @@ void remove_one_time_guard(GameLib& app, int idx) {
 GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target, flags3 = app.btl_chr_flg3[idx];
     if (flags3 & battler_flag3::physical_guard_once) {
-        remove_one_time_guard(app, idx);
+        remove_one_time_guards(app, idx);
         if (roll_chance(app, 50)) return GuardResult::full;
         damage.request.amount = kOneDamage;
         return GuardResult::partial;
@@ -157,7 +162,7 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
 GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target, flags3 = app.btl_chr_flg3[idx];
     if (flags3 & battler_flag3::energy_immune_once) {
-        remove_one_time_guard(app, idx);
+        remove_one_time_guards(app, idx);
         return GuardResult::full;
     }
     if (try_counted_guard(app, idx) || (flags3 & battler_flag3::energy_immune))
@@ -225,10 +230,12 @@ struct Absorption {
 constexpr Absorption kAbsorptions[] = {
     {battler_flag3::absorbs_fire, elements::fire, element::fire},
     {battler_flag3::absorbs_water, elements::water, element::water},
-    // This state absorbs wind skills of the party. Of the
-    // enemies' attacks, it absorbs those of earth enemies.
+    // This state absorbs wind skills of the party. Of the enemies' attacks, it absorbs those of
+    // earth enemies.
     {battler_flag3::absorbs_wind, elements::wind, element::earth}};
 
+/// Whether the target absorbs the hit. Enemies keep absorbing the party's skills. If the attacker
+/// is an enemy, the target loses all such states after the first hit that it absorbs.
 bool try_absorb(GameLib& app, const IncomingDamage& damage) {
     int& flags3 = app.btl_chr_flg3[damage.target];
     if (IsBtlChr(app, damage.source)) {
@@ -254,15 +261,16 @@ void convert_to_gain(GameLib& app, IncomingDamage& damage) {
     constexpr int kDelayFrames = 12;
     DamageRequest& request = damage.request;
     int& flags2 = app.btl_chr_flg2[damage.target];
-    const bool heals = flags2 & battler_flag2::damage_heals;
+    const bool heals_once = flags2 & battler_flag2::damage_heals;
     flags2 &= ~battler_flag2::damage_heals;
-    if (try_absorb(app, damage) || heals) {
+    const bool is_absorbed = try_absorb(app, damage);
+    if (is_absorbed || heals_once) {
         if (request.kind == damage_kind::hit) app.nor_atk_heel_flg = true;
         request.kind = damage_kind::hp;
         request.amount = -request.amount;
         return;
     }
-    if (IsBtlChr(app, damage.source)) return;
+    if (IsBtlChr(app, damage.source)) return;  // the rest only works against enemies
     if (flags2 & battler_flag2::damage_gives_ep) {
         flags2 &= ~battler_flag2::damage_gives_ep;
         request.kind = damage_kind::ep;
@@ -283,9 +291,10 @@ void hurt_rampaging_attacker(GameLib& app, const IncomingDamage& damage, std::in
     const int status = app.btl_chr_stat[damage.source];
     if (!(status & (ailment::rampage | ailment::severe_rampage))) return;
     if (app.btl_com_dat != command::attack || !can_be_reflected(damage.request.kind)) return;
-    const bool severe = (status & ailment::severe_rampage) &&
-                        !soubi_kouka_chk(app, damage.source, GearEffect::rampage_recoil_reduction);
-    queue_reflected_damage(app, damage, percent_of(amount, severe ? 30 : 15));
+    const bool has_full_recoil =
+        (status & ailment::severe_rampage) &&
+        !soubi_kouka_chk(app, damage.source, GearEffect::rampage_recoil_reduction);
+    queue_reflected_damage(app, damage, percent_of(amount, has_full_recoil ? 30 : 15));
 }
 
 /// Applies the consequences of an actual HP loss: a petrified battler loses all HP, attacker and
@@ -302,15 +311,15 @@ void apply_loss_effects(GameLib& app, IncomingDamage& damage) {
              .kind = damage_kind::ep,
              .wait = damage.request.wait + kDelayFrames});
     }
-    const std::int64_t amount = damage.request.amount;
+    const std::int64_t original_amount = damage.request.amount;
     convert_to_gain(app, damage);
-    hurt_rampaging_attacker(app, damage, amount);
+    hurt_rampaging_attacker(app, damage, original_amount);
 }
 
 }  // namespace
 
 void apply_guards(GameLib& app, IncomingDamage& damage) {
-    auto& amount = damage.request.amount;
+    auto& amount = damage.request.amount;  // the functions below change it, too
     if (const int protector = GetChangeKabauidx(app, damage.target); protector != -1)
         damage.target = protector;
     apply_general_guards(app, damage);
@@ -319,7 +328,7 @@ void apply_guards(GameLib& app, IncomingDamage& damage) {
         amount = kOneDamage;
     }
     if (amount && is_practice_battle(app) && IsBtlEnemy(app, damage.target)) {
-        amount = std::min(amount / 100, kOneDamage);
+        amount = std::min(amount / 100, kOneDamage);  // a hundredth of the loss, but at least 1 HP
     }
     if (amount) apply_command_guards(app, damage);
     if (amount) reflect_part(app, damage, soubi_kouka_chk(app, damage.target, GearEffect::thorns));

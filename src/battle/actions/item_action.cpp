@@ -106,7 +106,8 @@ constexpr ItemStat kItemStats[] = {{stat_id::atk, raises_atk, lowers_atk},
                                    {stat_id::mnd, raises_mnd, lowers_mnd},
                                    {stat_id::mdef, raises_mdef, lowers_mdef}};
 
-/// Raises and lowers the stats listed in the item's effects, one after another.
+/// Raises and lowers the stats listed in the item's effects, one after another. Both amounts are
+/// positive.
 void change_stats(const BattleItemUse& use, int raise, int lowering) {
     constexpr int kIntervalFrames = 20;
     int wait = 0;
@@ -126,11 +127,9 @@ void change_stats(const BattleItemUse& use, int raise, int lowering) {
 void revive_by_item(const BattleItemUse& use) {
     const int power = use.item.amount;
     const bool revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
-    const int percent =
-        revives_fully
-            ? 100
-            : std::min(100, power + power * use.gear_bonus(GearEffect::healing_bonus) / 100);
-    BtlRevivalSet(use.app, use.target, percent, 0);
+    const int increased_power = power + power * use.gear_bonus(GearEffect::healing_bonus) / 100;
+    const int percent = revives_fully ? 100 : std::min(100, increased_power);
+    BtlRevivalSet(use.app, use.target, percent);
     if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, 0);
     change_stats(use, use.item.amount2, use.item.amount);
 }
@@ -144,8 +143,9 @@ void revive_and_restore(const BattleItemUse& use) {
     const bool restores_all_hp =
         !is_half_item || revives_fully || use.gear_bonus(GearEffect::healing_bonus);
     const int percent = restores_all_hp ? 100 : 50;
-    BtlRevivalSet(use.app, use.target, percent, 0);
-    if (!is_half_item || !restores_all_hp) {
+    BtlRevivalSet(use.app, use.target, percent);
+    const bool is_strengthened = is_half_item && restores_all_hp;
+    if (!is_strengthened) {
         use.restore(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent),
                     kEpDelayFrames);
     }
@@ -163,7 +163,7 @@ void inflict_item_ailment(const BattleItemUse& use) {
                     {.chance = use.item.amount2, .poisoner = use.user});
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
-        worsened_count * soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment);
+        worsened_count * soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment);
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 
@@ -171,13 +171,13 @@ void inflict_item_ailment(const BattleItemUse& use) {
 /// state, the better one is kept.
 void prepare_revival(const BattleItemUse& use) {
     GameLib& app = use.app;
-    const int idx = use.target, hp = use.item.amount2;
-    if (app.btl_chr_rerays_value[idx] >= hp) return;
+    const int idx = use.target, hp_percent = use.item.amount2;
+    if (app.btl_chr_rerays_value[idx] >= hp_percent) return;
     app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
     app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp;
     if (is_summoned(app, idx)) return;
     app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
-    app.btl_chr_rerays_value[idx] = hp;
+    app.btl_chr_rerays_value[idx] = hp_percent;
 }
 
 /// Takes HP or EP from the target, at least 1.
@@ -202,7 +202,7 @@ void give_random_element(const BattleItemUse& use) {
     constexpr int kRandomElements = 4;
     if (!IsBtlEnemy(use.app, use.target)) return;
     auto& element = use.app.btl_emy_zoku[use.target - use.app.btl_ply_max];
-    if (element) return;
+    if (element) return;  // only works on enemies without an element
     element = static_cast<std::int8_t>(1 + srnd(use.app) % kRandomElements);
     use.show_message(message::element_changed, 90);
 }
@@ -272,8 +272,9 @@ std::int64_t item_heal_amount(const BattleItemUse& use, int max) {
         use, amount + std::int64_t{amount} * use.gear_bonus(GearEffect::healing_bonus) / 100);
 }
 
+/// Restores HP and EP. If an item restores both, `amount` is for the EP and `amount2` for the HP.
 void apply_item_healing(const BattleItemUse& use) {
-    constexpr int kEpDelayFrames = 16;
+    constexpr int kEpDelayFrames = 16, kAglDelayFrames = 20;
     GameLib& app = use.app;
     if (!use.has_effect(restores_ep)) {
         if (!use.has_effect(restores_hp)) return;
@@ -287,14 +288,15 @@ void apply_item_healing(const BattleItemUse& use) {
     use.restore(damage_kind::ep, item_heal_amount(use, app.btl_chr_sp_max[use.target]),
                 use.has_effect(restores_hp) ? kEpDelayFrames : 0);
     if (is_percentage(use.item.amount) && use.has_effect(raises_agl)) {
-        BtlStatusChangeCtrl(app, use.target,
-                            {.stat = stat_id::agl, .amount = use.item.amount2, .wait = 20});
+        BtlStatusChangeCtrl(
+            app, use.target,
+            {.stat = stat_id::agl, .amount = use.item.amount2, .wait = kAglDelayFrames});
     }
 }
 
 void deal_item_damage(const BattleItemUse& use) {
     GameLib& app = use.app;
-    const ScopedItemSkill skill(app, use.item.amount);
+    const ScopedItemSkill skill(app, use.item.amount);  // until the end of this function
     app.attack_hit_flg = true;
     const std::int64_t damage =
         IsBtlKoukaMukou(app, use.target) ? 0 : BtlSkillDamageGet(app, use.target);
@@ -303,6 +305,7 @@ void deal_item_damage(const BattleItemUse& use) {
 }
 
 void apply_to_living(const BattleItemUse& use) {
+    constexpr int kHpLossDelayFrames = 15, kEpLossDelayFrames = 35;
     GameLib& app = use.app;
     if (!use.has_effect(restores_hp | restores_ep))
         change_stats(use, use.item.amount, use.item.amount);
@@ -314,8 +317,8 @@ void apply_to_living(const BattleItemUse& use) {
     if (use.has_effect(cures_ailments)) cure_item_ailments(use);
     if (use.has_effect(costs_hp)) {
         reduce_hp_or_ep(use, damage_kind::hp,
-                        BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
-                        message::hp_shrank);
+                        BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2),
+                        kHpLossDelayFrames, message::hp_shrank);
     }
     if (use.has_effect(resets_lowered_stats)) BtlBadStatusClear(app, use.target);
     if (use.has_effect(fills_gauge)) use.restore(damage_kind::gauge, use.item.amount);
@@ -329,8 +332,8 @@ void apply_to_living(const BattleItemUse& use) {
     if (use.has_effect(gives_element)) give_random_element(use);
     apply_item_healing(use);
     if (use.has_effect(halves_ep)) {
-        reduce_hp_or_ep(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35,
-                        message::mp_halved);
+        reduce_hp_or_ep(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2,
+                        kEpLossDelayFrames, message::mp_halved);
     }
     if (use.has_effect(attacks)) deal_item_damage(use);
     const int percent = use.gear_bonus(GearEffect::haste_for_supported_ally);
@@ -379,7 +382,8 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
         return false;
     };
     app.skl_use_err_code = 0;
-    if (row.usable == -1) return refuse(refusal::not_available_now);
+    constexpr int kNotInBattle = -1;
+    if (row.usable == kNotInBattle) return refuse(refusal::not_available_now);
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
     if (GDAT::item_dat_tbl[item].effect == item_effect::revives && all_alive)
         return refuse(refusal::no_target);
@@ -389,7 +393,7 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
 }
 
 void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
-    constexpr int kAttackMessageFrames = 40, kMessageFrames = 10;
+    constexpr int kAttackMessageFrames = 40, kMessageFrames = 10, kUntilCleared = -1;
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
@@ -398,7 +402,8 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;
     const int message_frames = IsBtlAtkItem(item) ? kAttackMessageFrames : kMessageFrames;
-    BtlMessageReq(app, GetItemName(item), {}, IsBtlEffectDrawOk(app) ? message_frames : -1);
+    BtlMessageReq(app, GetItemName(item), {},
+                  IsBtlEffectDrawOk(app) ? message_frames : kUntilCleared);
     item_add(app, item, -1);
     AddItemUseCount(app, item, 1);
 
@@ -407,7 +412,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     BtlEffectWaitSet(app);
     show_item_effect(app, user, item);
     if (!(row.effects & attacks_repeatedly)) return;
-    const ScopedItemSkill skill(app, row.amount);
+    const ScopedItemSkill skill(app, row.amount);  // until the end of this function
     BtlMultiAttackSkillCtrl(app, kThrowFrames);
 }
 

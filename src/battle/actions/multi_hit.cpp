@@ -44,7 +44,7 @@ void prepare_targets(GameLib& app) {
         app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
     }
     app.attack_hit_flg = true;
-    app.other_flg &= ~action_flag::all_critical;
+    app.other_flg &= ~action_flag::all_critical;  // use the stored results instead
 }
 
 /// Rolls whether a hit misses because the attacker suffers from darkness.
@@ -76,8 +76,8 @@ void queue_marker(GameLib& app, int idx, int kind, int wait) {
     BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kMarkerFrames, .wait = wait});
 }
 
-/// Shows the markers for a weakness and a critical hit. Returns the number of frames by which they
-/// delay the damage number.
+/// Shows the markers for a weakness and a critical hit, each only once per target. Returns the
+/// number of frames by which they delay the damage number.
 int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
     int extra_wait = 0, critical_kind = critical_marker;
@@ -94,48 +94,53 @@ int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
     return extra_wait + kFramesAfterMarker;
 }
 
-/// Adds the damage of a draining skill to the total that `BtlActionDrain` converts later. Some of
-/// these skills also raise the user's ATK if its EP were full at the start.
-void add_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
-    constexpr int kRaisesAtk = 98, kDelayFrames = 14;
-    const SkillRow skill = skill_row(app.selectSkillIdx);
+/// Some draining skills also raise the user's ATK if its EP were full at the start. Returns the
+/// number of frames that this takes, or 0 if the skill doesn't do it.
+int raise_atk_at_full_ep(GameLib& app, int wait) {
+    constexpr int kRaisesAtk = 98, kAmount = 25;
     const int actor = acting_battler(app);
-    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drain)) return;
-    app.btl_chr_drain_damage[idx] += damage;
-    if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kRaisesAtk) return;
-    BtlStatusChangeCtrl(app, actor, {.stat = stat_id::atk, .amount = 25, .wait = hit.wait});
+    const bool had_full_ep = app.btl_keep_sp == app.btl_chr_sp_max[actor];
+    if (!had_full_ep || skill_row(app.selectSkillIdx).param3 != kRaisesAtk) return 0;
+    BtlStatusChangeCtrl(app, actor, {.stat = stat_id::atk, .amount = kAmount, .wait = wait});
     app.attack_hit_flg = true;
-    hit.wait += kDelayFrames;
+    return kStatChangeFrames;
 }
 
+/// Queues a hit on one target and shows its effect. May delay the same hit on the next targets.
 void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
     const std::int64_t damage = one_hit_damage(app, idx, hit);
-    const bool staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
-    int extra_wait = staggered ? app.btl_req_wait_time[idx] : 0;
-    if (damage > 0) extra_wait += queue_hit_markers(app, idx, hit);
-    const bool critical = damage > 0 && app.btlCriticalFlgKeep[idx];
-    const auto queued_amount =
+    const bool is_critical = damage > 0 && app.btlCriticalFlgKeep[idx];
+    const bool is_staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
+    int damage_wait = hit.wait + (is_staggered ? app.btl_req_wait_time[idx] : 0);
+    if (damage > 0) damage_wait += queue_hit_markers(app, idx, hit);
+    const std::int64_t queued_amount =
         BtlDamageReqCtrl_O(app, idx,
                            {.amount = -damage,
-                            .kind = critical ? damage_kind::critical : damage_kind::hp,
-                            .wait = hit.wait + extra_wait});
+                            .kind = is_critical ? damage_kind::critical : damage_kind::hp,
+                            .wait = damage_wait});
     app.btl_damage_point = queued_amount;
+    app.lastDamageWait = damage_wait + kDamageFrames;
     if (IsBtlEffectDrawOk(app)) {
-        const bool last = hit.index == hit.hit_count - 1;
-        show_skill_hit(app, app.selectSkillIdx, idx, hit.wait + extra_wait, last);
+        const bool is_last = hit.index == hit.hit_count - 1;
+        show_skill_hit(app, app.selectSkillIdx, idx, damage_wait, is_last);
     }
     if (queued_amount) BtlComboNumAdd(app, acting_battler(app));
-    add_drained_damage(app, idx, std::abs(queued_amount), hit);
-    app.lastDamageWait = extra_wait + hit.wait + kDamageFrames;
+    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drain)) return;
+    app.btl_chr_drain_damage[idx] += std::abs(queued_amount);  // for `BtlActionDrain`
+    const int atk_frames = raise_atk_at_full_ep(app, hit.wait);
+    hit.wait += atk_frames;
+    app.lastDamageWait += atk_frames;
 }
 
 void deal_all_hits(GameLib& app, int flight_frames) {
     const int skill = app.selectSkillIdx, target_count = app.tag_set_idx_max;
     const bool picks_one_target = IsBtlRandomSkill(skill);
-    const auto begin = app.btl_tag_set_tbl.begin();
+    // Keep a copy of the target list. The list itself is emptied and then gets an entry for each
+    // hit.
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
-    std::copy_n(begin, std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
+    std::copy_n(app.btl_tag_set_tbl.begin(),
+                std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
                 app.btl_random_tag_tbl.begin());
     const int count = SklKougekiKaisuuGet(app, skill, acting_battler(app));
     BtlTargetReset(app);
@@ -146,6 +151,7 @@ void deal_all_hits(GameLib& app, int flight_frames) {
         OneHit hit{
             index, count,
             IsBtlEffectDrawOk(app) ? flight_frames + frames_to_damage(app, skill, index) : 0};
+        // The hit lands on one random target or on all of them.
         const int first = picks_one_target ? srnd(app) % target_count : 0,
                   end = picks_one_target ? first + 1 : target_count;
         for (int i = first; i < end; ++i) {
@@ -156,7 +162,8 @@ void deal_all_hits(GameLib& app, int flight_frames) {
             ++app.BtlMultiAttackTargetCnt[idx];
         }
     }
-    if (count == app.atk_kaihi_cnt) app.atk_kaihi_flg = true;
+    const bool were_all_hits_evaded = app.atk_kaihi_cnt == count;
+    if (were_all_hits_evaded) app.atk_kaihi_flg = true;
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ int find_main_target(const GameLib& app, BattleArea area) {
     const int aimed_battler =
         area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
     if (is_battler(aimed_battler) && app.btl_chr_hp_write[aimed_battler] > 0) return aimed_battler;
-    int nearest = -1;
+    int nearest = -1;  // areas are numbered from the front row to the back row
     for_each_target(app, [&](int idx) {
         if (nearest == -1 || app.btl_chr_area[idx] < app.btl_chr_area[nearest]) nearest = idx;
     });
@@ -92,9 +92,10 @@ AttackAnimation party_attack_animation(const GameLib& app, int attacker) {
 AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
+    constexpr int kFastFlash = 2;
     const bool runs = look.flash && app.btl_chr_size[attacker] <= enemy_size::block;
-    if (runs) app.btlNonPositionResetFlg = true;
-    const int run_effect = look.flash == 2 ? kFastRunEffect : kRunEffect;
+    if (runs) app.btlNonPositionResetFlg = true;  // it also runs back by itself
+    const int run_effect = look.flash == kFastFlash ? kFastRunEffect : kRunEffect;
     return {normal_attack_effect(app, attacker, look.effect), look.hit_delay,
             runs ? run_effect : -1};
 }
@@ -102,6 +103,7 @@ AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
 /// Starts the effects and animations of an attack. Returns the request index of the last effect.
 int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
     constexpr int kPlainStartFrame = -7;
+    constexpr bool kHasPartner = false;
     const bool shows_effects = IsBtlEffectDrawOk(app);
     BtlEffectRequestInit(app, attacker);
     const AttackAnimation animation = IsBtlChr(app, attacker)
@@ -115,7 +117,7 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
                            .is_primary = is_main_target,
                            .is_miss = !app.attack_hit_flg});
     if (!is_main_target || !get(app, saved::option_battle_effects)) return request;
-    app.sys->stage.run_and_hit(app, attacker, target, animation.hit_frame, false);
+    app.sys->stage.run_and_hit(app, attacker, target, animation.hit_frame, kHasPartner);
     if (animation.run_effect == -1) return request;
     return request_effect_on(app, target,
                              {.effect_id = shows_effects ? animation.run_effect : kPlainRunEffect});
@@ -123,14 +125,15 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
 
 /// Shows another hit of the same attack. The attacker is already in front of the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
-    if (!IsBtlEffectDrawOk(app) || !get(app, saved::option_battle_effects)) return;
+    if (!IsBtlEffectDrawOk(app)) return;
     const int effect = party_attack_animation(app, attacker).effect;
     request_effect_on(app, target,
                       {.effect_id = effect,
                        .wait = std::max(0, wait - frames_to_hit(app, effect)),
                        .is_primary = false,
                        .in_background = true});
-    app.sys->stage.hit_again(app, attacker, target, wait, false);
+    constexpr bool kMovesToTarget = false;
+    app.sys->stage.hit_again(app, attacker, target, wait, kMovesToTarget);
 }
 
 /// Queues the damage of one hit. Returns the damage that the target actually takes.
@@ -201,15 +204,15 @@ int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated)
     if (critical) vib_time_set(app, kVibrationFrames);
     const int next_wait = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
 
-    if (damage < 1) {
+    if (damage < 1) {  // the hit has missed or was deflected
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, 0, kind, wait);
         return next_wait;
     }
     if (critical) wait += kCriticalFrames;
     if (is_repeated) show_next_hit(app, attacker, target, wait);
     if (const int split_count = soubi_kouka_chk(app, attacker, GearEffect::attack_split)) {
-        queue_split_hits(app, attacker, target, split_count >= damage ? 0 : damage, split_count,
-                         kind, wait);
+        const bool is_too_low = damage <= split_count;  // then all parts deal no damage
+        queue_split_hits(app, attacker, target, is_too_low ? 0 : damage, split_count, kind, wait);
     } else {
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, damage, kind, wait);
         if (app.all_damage_point) BtlComboNumAdd(app, attacker);
@@ -241,12 +244,15 @@ int base_miss_chance(const GameLib& app, int attacker) {
     return status & ailment::darkness ? kDarknessChance : kUsualChance;
 }
 
+/// Returns the chance that an attack misses. Equipment that rewards consecutive hits also makes the
+/// attacker less accurate.
 int miss_chance(const GameLib& app, int attacker, int target) {
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))
         return 0;
     const int party_bonus =
-        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_attack_evasion) : 0;
+        IsBtlChr(app, target) ? soubi_kouka_chk(app, kAllMembers, GearEffect::party_attack_evasion)
+                              : 0;
     return base_miss_chance(app, attacker) +
            soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
            soubi_kouka_chk(app, attacker, GearEffect::consecutive_hit_damage) +
@@ -268,7 +274,8 @@ void apply_miss_bonuses(GameLib& app, int target) {
 int frames_until_hit(const GameLib& app, int attacker) {
     constexpr int kExtraFrames = 5, kDefaultFrames = 38;
     if (!IsBtlPlayer(app, attacker)) return kDefaultFrames;
-    return GDAT::norAtkWait[GetCharaID(app, attacker)][0] + kExtraFrames;
+    constexpr int kFramesColumn = 0;
+    return GDAT::norAtkWait[GetCharaID(app, attacker)][kFramesColumn] + kExtraFrames;
 }
 
 void BtlNormalAttackDataSet(GameLib& app, int actor, BattleArea area) {
@@ -289,12 +296,13 @@ void BtlNormalAttackDataSet(GameLib& app, int actor, BattleArea area) {
 }
 
 void roll_attack(GameLib& app, int attacker, int main_target) {
+    constexpr int kFirstHit = 0;
     for_each_target(app, [&](int idx) {
         BtlNormalAttackHitChk(app, attacker, idx);
         if (app.attack_hit_flg) BtlNormalAttackCriticalChk(app, attacker, idx);
-        app.nor_atk_hit_flg[idx][0] = app.attack_hit_flg;
-        app.nor_atk_cri_flg[idx][0] = app.other_flg & action_flag::all_critical;
-        app.other_flg &= ~action_flag::all_critical;
+        app.nor_atk_hit_flg[idx][kFirstHit] = app.attack_hit_flg;
+        app.nor_atk_cri_flg[idx][kFirstHit] = app.other_flg & action_flag::all_critical;
+        app.other_flg &= ~action_flag::all_critical;  // the roll is only valid for this target
         app.battle_efe_idx =
             static_cast<std::int16_t>(show_attack(app, attacker, idx, idx == main_target));
     });
@@ -313,8 +321,8 @@ void BtlActionNorAttack(GameLib& app) {
 void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
     constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified | ailment::one_action;
     const int chance = miss_chance(app, attacker, target);
-    app.attack_hit_flg =
-        (app.btl_chr_stat[target] & kHelplessAilments) || srnd(app) % 100 >= chance;
+    const bool is_helpless = app.btl_chr_stat[target] & kHelplessAilments;
+    app.attack_hit_flg = is_helpless || srnd(app) % 100 >= chance;
     if (soubi_kouka_chk(app, acting_battler(app), GearEffect::consecutive_hit_damage)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
@@ -346,6 +354,7 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int sum = gear_bonus(GearEffect::attack_damage);
     if (IsBtlPlayer(app, idx)) {
+        // The hits of the battler whose turn it is are counted, even if this is a counterattack.
         if (soubi_kouka_chk(app, action.actor, GearEffect::consecutive_hit_damage))
             sum += app.Atk_Hit_Up_Num;
         sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *
@@ -365,7 +374,7 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
     const bool is_gear_counter =
         app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
     return sum + gear_bonus(GearEffect::counter_damage) +
-           soubi_kouka_chk(app, -1, GearEffect::poison_and_counter_damage) +
+           soubi_kouka_chk(app, kAllMembers, GearEffect::poison_and_counter_damage) +
            (is_gear_counter ? 200 : 0);
 }
 

@@ -43,19 +43,18 @@ void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
 }
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {
+    // Battlers that can't die don't give a reward for overkill, and neither does reflected damage.
     if (BtlNonDeathChk(app, idx) || kind == damage_kind::redirected ||
         kind == damage_kind::never_reflected)
         return;
-    const bool overkilled = is_overkilled(app, idx);
-    if (is_harmless(kind)) {
-        if (app.over_kill_num[idx] == 0 && overkilled) {
-            app.dam_keep_tbl[idx] = app.btl_chr_hp[idx] - 1;
-        }
-        return;
+    if (!is_overkilled(app, idx)) return;
+    if (!is_harmless(kind)) {
+        ++app.over_kill_num[idx];
+        return restore_ep_for_overkill(app, acting_battler(app));
     }
-    if (!overkilled) return;
-    ++app.over_kill_num[idx];
-    restore_ep_for_overkill(app, acting_battler(app));
+    // This hit leaves the enemy with 1 HP, so only count the damage up to there. If earlier hits
+    // have already reduced its HP to 0, the total stays as it is.
+    if (app.over_kill_num[idx] == 0) app.dam_keep_tbl[idx] = app.btl_chr_hp[idx] - 1;
 }
 
 bool BtlNonDeathChk(const GameLib& app, int idx) {

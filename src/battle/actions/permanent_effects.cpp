@@ -36,25 +36,26 @@ constexpr Trait kTraits[] = {
 /// Gives an enemy one or two random resistances: two are picked, but they can be the same. If the
 /// battle is retried, the enemy gets the same ones.
 void give_random_resistances(GameLib& app, int idx) {
+    constexpr int kPickCount = 2;
     int& saved_flags = app.kp_btl_chr_flg3[idx][chain_battle_index(app)];
     int& flags = app.btl_chr_flg3[idx];
     if (is_retry(app)) {
         flags = saved_flags;
         return;
     }
-    for (int i = 0; i < 2; ++i) flags |= GDAT::all_taisei_list[srnd(app) % 4];
+    for (int i = 0; i < kPickCount; ++i)
+        flags |= GDAT::all_taisei_list[srnd(app) % GDAT::all_taisei_list.size()];
     saved_flags = flags;
 }
 
 /// Raises DEF and MDEF for the whole battle. Used by equipment with this effect.
 void raise_defences_for_battle(GameLib& app, int idx, int amount) {
-    constexpr int kDelayFrames = 14;
     for (const int stat : {stat_id::def, stat_id::mdef}) {
         BtlStatusFlgOff(app, idx, stat_change_flags(stat));
         BtlStatusChangeCtrl(app, idx,
                             {.stat = stat,
                              .amount = amount,
-                             .wait = stat == stat_id::def ? 0 : kDelayFrames,
+                             .wait = stat == stat_id::def ? 0 : kStatChangeFrames,
                              .min_turns = kPermanent,
                              .max_turns = kPermanent});
     }
@@ -73,7 +74,7 @@ void mark_wearer_as_target(GameLib& app, int idx, int wait) {
 
 void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
     constexpr int kDefenceFrames = 28;
-    BtlStatChgEfeReqFlgReset(app);
+    BtlStatChgEfeReqFlgReset(app);  // allows the effect of raised stats to be shown again
     if (IsBtlEnemy(app, idx)) {
         apply_enemy_traits(app, idx);
     } else {
@@ -87,17 +88,19 @@ void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
 }
 
 void apply_enemy_traits(GameLib& app, int idx) {
+    constexpr int kNoCounter = -1;
     const int traits = enemy_traits(app, idx);
     for (const Trait& trait : kTraits) {
         if (!(traits & trait.bit)) continue;
         app.btl_chr_flg[idx] |= trait.flags;
         app.btl_chr_flg2[idx] |= trait.flags2;
         app.btl_chr_flg3[idx] |= trait.flags3;
-        if (trait.counter < 0) continue;
+        if (trait.counter == kNoCounter) continue;
         app.btl_stat_chk_start_cnt[idx][trait.counter] =
             app.btl_stat_chk_max_cnt[idx][trait.counter] = kPermanent;
     }
     if (app.btl_chr_flg2[idx] & battler_flag2::large_variant) give_random_resistances(app, idx);
+    // Both lists contain the resistances in the same order: as a trait, and as a battler flag.
     for (int i = 0; i < GDAT::mon_taisei_set.size(); ++i) {
         if (traits & GDAT::mon_taisei_set[i]) {
             app.btl_chr_flg3[idx] |= GDAT::stat_taisei_darw_list[i];

@@ -9,11 +9,11 @@ namespace seirinki {
 
 void BtlChrStatusMotionChk(GameLib& app, int idx) {
     if (!IsBtlChr(app, idx)) return;
-    const bool weak = (app.btl_chr_stat[idx] & ailment::common_ailments) ||
-                      app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
+    const bool has_low_hp = app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
+    const bool is_weak = has_low_hp || (app.btl_chr_stat[idx] & ailment::common_ailments);
     const auto& stage = app.sys->stage;
     if (app.btl_chr_hp[idx] > 0) stage.stop_party_animation(app, idx, party_motion::death);
-    if (weak) {
+    if (is_weak) {
         stage.animate_party(app, idx, party_motion::dying);
     } else {
         stage.stop_party_animation(app, idx, party_motion::dying);
@@ -21,6 +21,7 @@ void BtlChrStatusMotionChk(GameLib& app, int idx) {
 
     constexpr int kGuardingFlags =
         battler_flag::guarding | battler_flag::covers_all | battler_flag::covers_front;
+    // Leave the guarding pose once the battler no longer guards.
     int& flags = app.btl_chr_flg[idx];
     if (!(flags & battler_flag::guard_command) || (flags & kGuardingFlags)) return;
     flags &= ~battler_flag::guard_command;

@@ -12,6 +12,8 @@
 namespace seirinki {
 namespace {
 
+/// Returns a random skill that the character has learned, out of the `count` skills from `first` on
+/// for which `fits` returns true. Returns -1 if there is none.
 template <class Fits>
 int random_learned_skill(GameLib& app, CharacterId character, int first, int count, Fits fits) {
     std::array<int, kPartySkills> candidates{};
@@ -36,10 +38,11 @@ int GetRandomButuriSkillHatudouID(GameLib& app, CharacterId character, int first
 }
 
 int GetBtlActChrZoku(GameLib& app, CharacterId character) {
-    constexpr int kHero = 0;
+    constexpr CharacterId kHero = 0;  // the only character with two elements
     if (character < 0) return -1;
     const bool uses_second_element = character == kHero && srnd(app) % 100 >= 50;
-    return GDAT::init_ply_data[character].elements[uses_second_element];
+    const auto& elements = GDAT::init_ply_data[character].elements;
+    return uses_second_element ? elements[1] : elements[0];
 }
 
 }  // namespace seirinki

@@ -23,6 +23,8 @@
 namespace seirinki {
 namespace {
 
+/// Returns the HP of a revived battler: `percent` of its maximum HP, or `fixed_hp` if `percent` is
+/// 0. The battler's own equipment can replace the percentage.
 int revived_hp(const GameLib& app, int idx, int percent, int fixed_hp) {
     const int max_hp = app.btl_chr_hp_max[idx];
     if (soubi_kouka_chk(app, idx, GearEffect::frailty)) return kFrailMaxHp;
@@ -86,7 +88,7 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
     clear_states_for_revival(app, idx);
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = revived_hp(app, idx, percent, fixed_hp);
-    const int queue_end = app.btl_chr_max - app.btl_chr_death;
+    const int queue_end = queue_length(app);
     --app.btl_chr_death;
     if (!stays_out_of_queue && is_battler(queue_end)) {
         app.btl_act_que_tbl[queue_end] = static_cast<std::int16_t>(idx);
@@ -101,22 +103,23 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    const int base = total_stat_change(app, actor, stat_id::mnd);
-    if (!IsBtlPlayer(app, actor)) return base;
+    const int mnd_change = total_stat_change(app, actor, stat_id::mnd);
+    if (!IsBtlPlayer(app, actor)) return mnd_change;
     const int gear_bonus = soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
-    const int sum =
-        IsSkillFlgSame(app.selectSkillIdx, SkillCode::percent_heal)
-            ? gear_bonus
-            : base + gear_bonus + soubi_kouka_chk(app, actor, GearEffect::healing_bonus);
+    // Skills that heal a percentage of the maximum HP don't depend on MND.
+    const bool heals_percentage = IsSkillFlgSame(app.selectSkillIdx, SkillCode::percent_heal);
+    const int sum = heals_percentage ? gear_bonus
+                                     : mnd_change + gear_bonus +
+                                           soubi_kouka_chk(app, actor, GearEffect::healing_bonus);
     return JinkeiKoukaChk(app, actor, Formation::life_save)
                ? sum + jinkei_kouka_up_chk(app, actor, 50)
                : sum;
 }
 
 int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target) {
-    const int mind = app.btl_chr_mnd[actor] + app.btl_chr_mnd2[actor];
+    const int mnd = app.btl_chr_mnd[actor] + app.btl_chr_mnd2[actor];
     const int power = SkillPowerGet(app, actor, skill, skill_row(skill).power, target);
-    return static_cast<int>(std::int64_t{mind} * power / 100);
+    return static_cast<int>(std::int64_t{mnd} * power / 100);
 }
 
 }  // namespace seirinki

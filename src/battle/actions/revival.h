@@ -8,7 +8,7 @@ inline constexpr int kFrailMaxHp = 4;
 
 /// Revives a dead battler with `percent` of its maximum HP, or with `fixed_hp` HP if `percent` is
 /// 0. Returns its new HP.
-int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp);
+int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp = 0);
 
 /// Returns the sum of the actor's healing bonuses, in percent.
 int BtlHealPowUpValue(GameLib& app, int actor);

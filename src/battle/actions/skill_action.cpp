@@ -54,22 +54,21 @@ void announce_skill(GameLib& app) {
     const SkillCode announcement = skill_row(skill).effect2;
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     std::string text;
+    int frames = kNameFrames;
     if (announcement == SkillCode::action_announcement) {
         text = BtlChrNameGet(app, actor) + "は" + name;
+        frames = kSentenceFrames;
     } else if (announcement == SkillCode::speech_announcement) {
         text = BtlChrNameGet(app, actor) + "「" + name + "」";
+        frames = kSentenceFrames;
     } else if (IsBreakSkill(skill)) {
         text = "ＳＰスキル：" + name;
     } else {
         text = (is_energy ? "エナジ技：" : "スキル：") + name;
     }
-    const bool is_sentence = announcement == SkillCode::action_announcement ||
-                             announcement == SkillCode::speech_announcement;
-    int frames = is_sentence ? kSentenceFrames : kNameFrames;
-    if (!IsBtlEffectDrawOk(app)) frames = kShortFrames;
     app.btl_moji_flg |= message_flag::skill;
-    BtlMessageReq(app, text, {}, frames);
-    if (is_energy) app.btl_skl_msg_flg = true;
+    BtlMessageReq(app, text, {}, IsBtlEffectDrawOk(app) ? frames : kShortFrames);
+    if (is_energy) app.btl_skl_msg_flg = true;  // shows the message in the colour of energy skills
 }
 
 /// The values of `skl_hatudou_motion_type`.
@@ -118,8 +117,9 @@ void highlight_targeted_members(GameLib& app, int actor) {
     constexpr float kPositionScale = 100;
     const int skill = app.selectSkillIdx;
     if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
-    const auto targeted_areas =
-        SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
+    constexpr bool kPartySide = true;
+    const auto targeted_areas = SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor),
+                                                          app.area_check, kPartySide);
     for (int area = 0; area < kPartyAreas; ++area) {
         if (!targeted_areas[area] || BtlAreaChrGet(app, area) < 0) continue;
         const Vec3 position = GetBtlchrPosData(app, area) * kPositionScale;
@@ -144,7 +144,7 @@ void replace_solo_skill(GameLib& app, int actor) {
 
 /// Handles the first frame of the action: shows the skill's name and starts the casting animation.
 void begin_skill(GameLib& app) {
-    enum { break_skill = 1, energy_skill = 2 };
+    enum { break_skill = 1, energy_skill = 2 };  // the other way round than in `menu_command`
     const int actor = acting_battler(app);
     if (app.BtlSkillActionDataSetFlg) return;
     app.BtlSkillActionDataSetFlg = true;
@@ -161,7 +161,8 @@ void begin_skill(GameLib& app) {
     announce_skill(app);
 }
 
-/// Counts the frames of the casting animation. Returns false until it has ended.
+/// Counts the frames of the casting animation. Returns false until it has ended. The battle doesn't
+/// wait for the animation of some skills.
 bool advance_cast(GameLib& app) {
     const bool shows_effects = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
@@ -193,18 +194,18 @@ int first_target(const GameLib& app) {
     return -1;
 }
 
-/// Whether the skill fails because of the user's condition or, for an enemy, because of the party's
-/// equipment.
+/// Ends the action if the skill fails because of the user's condition or, for an enemy, because of
+/// the party's equipment. Returns whether it fails.
 bool fail_if_prevented(GameLib& app, int actor) {
     constexpr int kMessageFrames = 90;
     if (IsSkillHatudouMiss(app, actor)) {
         fail_skill(app, message::cannot_be_used_now, kMessageFrames);
         return true;
     }
-    if (!IsBtlEnemy(app, actor) ||
-        srnd(app) % 100 >= soubi_kouka_chk(app, -1, GearEffect::enemy_skill_failure_chance)) {
-        return false;
-    }
+    if (!IsBtlEnemy(app, actor)) return false;
+    const int failure_chance =
+        soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_skill_failure_chance);
+    if (srnd(app) % 100 >= failure_chance) return false;
     fail_skill(app, message::skill_failed, kMessageFrames);
     return true;
 }
@@ -251,18 +252,20 @@ void show_skill_effects(GameLib& app) {
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     app.battle_efe_idx = static_cast<std::int16_t>(start_skill_effects(app, skill, targets));
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
-    const int hit_frame = frames_to_damage(app, skill, 0);
-    app.sys->stage.run_and_hit(app, actor, targets.front(), hit_frame, false);
+    constexpr int kFirstHit = 0;
+    constexpr bool kAlone = false, kWithPartner = true, kMovesToTarget = true;
+    const int hit_frame = frames_to_damage(app, skill, kFirstHit);
+    app.sys->stage.run_and_hit(app, actor, targets.front(), hit_frame, kAlone);
     if (!IsBtlSkillMultiAttackType(skill)) {  // skills with several hits show each hit separately
         for (const int target : std::span(targets).subspan(1)) {
             const int frame = hit_frame + app.btl_req_wait_time[target];
-            app.sys->stage.hit_again(app, actor, target, frame, true);
+            app.sys->stage.hit_again(app, actor, target, frame, kMovesToTarget);
         }
     }
     const bool is_joint_attack = skill_row(skill).type == skill_type::combined;
-    if (is_joint_attack && is_battler(app.btl_renkei_target)) {
-        app.sys->stage.run_and_hit(app, app.btl_renkei_target, targets.front(), hit_frame, true);
-    }
+    const int partner = app.btl_renkei_target;
+    if (is_joint_attack && is_battler(partner))
+        app.sys->stage.run_and_hit(app, partner, targets.front(), hit_frame, kWithPartner);
 }
 
 /// Applies the skill to an entry of the target list, unless the same battler has already been hit.
@@ -272,7 +275,8 @@ bool apply_skill_to(GameLib& app, int target_index) {
     if (idx == -1 || app.btlSkillKoukaChk[idx]) return false;
     app.Attack_Target = idx;
     BtlSkillKoukaSet(app, idx);
-    return app.btlSkillKoukaChk[idx] = true;
+    app.btlSkillKoukaChk[idx] = true;
+    return true;
 }
 
 /// Returns whether the skill was applied to any battler.
@@ -313,16 +317,19 @@ void BtlSkillActionDataSet(GameLib& app) {
     app.btl_pha = battle_phase::action;
     if (fail_if_prevented(app, actor)) return;
 
+    // Some bonuses depend on the HP, EP and gauge before the skill's cost is paid.
     app.btl_keep_hp = app.btl_chr_hp_write[actor];
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_write[actor];
-    const bool is_free = app.bcombo_ply_flg2 || app.isJakutenTuigekiDamDown || app.repeat_flg;
+    const bool is_follow_up = app.isJakutenTuigekiDamDown, is_repeated = app.repeat_flg;
+    const bool is_free = app.bcombo_ply_flg2 || is_follow_up || is_repeated;
     if (IsBtlPlayer(app, actor) && !is_free) BtlMpBpShouhiSet(app, actor, app.selectSkillIdx);
     if (!app.isOuenMode) BtlSkillUseCountAdd(app);
     if (!select_targets(app, actor)) return;
 
     roll_repeat(app, actor);
     show_skill_effects(app);
+    // Each of these functions does nothing unless the skill is of its kind.
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);
@@ -333,13 +340,15 @@ void BtlSkillActionDataSet(GameLib& app) {
 }
 
 void BtlActionSkill(GameLib& app) {
-    if ((app.btl_moji_flg & (message_flag::blocks_action | message_flag::blocks_arrivals)) ||
-        !IsBtlEffectDrawEnd(app))
-        return;
+    const bool is_blocked_by_message =
+        app.btl_moji_flg & (message_flag::blocks_action | message_flag::blocks_arrivals);
+    if (is_blocked_by_message || !IsBtlEffectDrawEnd(app)) return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
     if (!apply_skill_to_all(app)) app.btl_pha = battle_phase::after_effects;
-    if (app.btl_pha != battle_phase::after_effects && app.btlAction != action::drain) return;
+    const bool has_ended =
+        app.btl_pha == battle_phase::after_effects || app.btlAction == action::drain;
+    if (!has_ended) return;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::damage_per_charge)) {
         app.oneChkKoukaFlg = true;
         ++app.skl_count[acting_battler(app)];
@@ -354,7 +363,8 @@ bool IsSkillHatudouMiss(const GameLib& app, int idx) {
     if ((status & ailment::paralysis) && !app.IsBtlNotMahiKouka) return true;
     if ((status & kPreventingAilments) || (app.btl_chr_flg3[idx] & battler_flag3::flinched))
         return true;
-    return app.btl_chr_vector[idx] || IsBtlBerserkerMode(app, idx);
+    const bool is_turned_away = app.btl_chr_vector[idx];
+    return is_turned_away || IsBtlBerserkerMode(app, idx);
 }
 
 void BtlSkillHatudouMissEnd(GameLib& app) {

@@ -18,10 +18,13 @@
 namespace seirinki {
 namespace {
 
+constexpr int kSkillsPerTier = 2;
+
 /// Whether the story allows the character to reach the next level in the second tier of break
 /// skills.
 bool can_raise_second_tier(const GameLib& app, CharacterId character) {
-    const int next_level = now_break_skl_lv(app, character, 1) + 1;
+    constexpr int kSecondTier = 1;
+    const int next_level = now_break_skl_lv(app, character, kSecondTier) + 1;
     if (next_level >= 3 && !has_reached(app, StoryPoint::break_skills_3)) return false;
     return next_level < 6 || has_reached(app, StoryPoint::break_skills_6);
 }
@@ -29,7 +32,8 @@ bool can_raise_second_tier(const GameLib& app, CharacterId character) {
 /// Whether using a break skill gives the character experience in this tier of break skills.
 bool tier_gains_experience(const GameLib& app, CharacterId character, int tier) {
     constexpr int kLastTierGear = 310, kLastTier = 2;
-    const int first = kFirstBreakSkill + character * kBreakSkillsPerCharacter + 2 * tier;
+    const int first =
+        kFirstBreakSkill + character * kBreakSkillsPerCharacter + kSkillsPerTier * tier;
     const bool wears_last_tier_gear = GetCharaAce(app, character) == kLastTierGear ||
                                       GetCharaAce2(app, character) == kLastTierGear;
     if (tier == kLastTier) return wears_last_tier_gear && IsSkillMaster(app, character, first);
@@ -43,7 +47,8 @@ bool tier_gains_experience(const GameLib& app, CharacterId character, int tier) 
 void add_break_skill_experience(GameLib& app, CharacterId character, int skill) {
     constexpr int kMaxExperience = 9999, kTiers = 3;
     if (get(app, saved::arena_battle)) return;
-    const int points = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2 + 1;
+    const int used_tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / kSkillsPerTier;
+    const int points = used_tier + 1;
     for (int tier = 0; tier < kTiers; ++tier) {
         // Check this for each point, because the point before may have led to the highest level
         // that the story allows.
@@ -65,7 +70,7 @@ void count_break_skill(GameLib& app, CharacterId character, int skill) {
 void BtlMpBpShouhiSet(GameLib& app, int actor, int skill) {
     const int cost = GetSkillShouhi(app, actor, skill);
     if (cost == 0) return;
-    app.btl_shouhi_ep_keep = cost;
+    app.btl_shouhi_ep_keep = cost;  // some skills refund it if they defeat an enemy
     if (IsBreakSkill(skill)) return BtlBpAdd(app, actor, -kBreakBarValue * cost);
     const int remaining_ep = std::max(0, app.btl_chr_sp_write[actor] - cost);
     app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = remaining_ep;

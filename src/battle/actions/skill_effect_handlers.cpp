@@ -1,5 +1,7 @@
 #include "battle/actions/skill_effect_handlers.h"
 
+#include <utility>
+
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
@@ -59,10 +61,16 @@ int SkillEffect::stat_reduction(int amount) const {
                                                                           : -amount;
 }
 
+bool claim_once_per_action(GameLib& app) { return !std::exchange(app.oneChkKoukaFlg, true); }
+
 void give_extra_action(SkillEffect& effect) {
     constexpr int kActsAtOnce = 99;
     GameLib& app = effect.app;
-    (effect.skill.param3 == kActsAtOnce ? app.two_active_flg_renzoku : app.two_active_flg) = true;
+    if (effect.skill.param3 == kActsAtOnce) {
+        app.two_active_flg_renzoku = true;
+    } else {
+        app.two_active_flg = true;
+    }
     effect.mark_as_hit();
 }
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
 #include "data/tables/gear_effects.h"
 #include "data/tables/skills.h"
@@ -37,7 +38,7 @@ struct SkillEffect {
     void show_message(std::string_view text, int frames = 60) const;
     /// Raises or lowers a stat of the target for up to `max_turns` turns, and delays the next
     /// effect by `delay_frames` frames.
-    void change_stat(int stat, int amount, int delay_frames = 14, int max_turns = 5);
+    void change_stat(int stat, int amount, int delay_frames = kStatChangeFrames, int max_turns = 5);
     void heal_hp(std::int64_t amount, int extra_wait = 0) const;
     void heal_ep(std::int64_t amount, int extra_wait = 0) const;
     /// Gives the target a timed state that lasts `turns` turns.
@@ -47,6 +48,11 @@ struct SkillEffect {
     int stat_increase(int amount) const;
     int stat_reduction(int amount) const;
 };
+
+/// For effects that apply only once per action, regardless of the number of targets. Returns true
+/// if no such effect has been applied in this action yet. Further calls in this action return
+/// false.
+bool claim_once_per_action(GameLib& app);
 
 /// Lets the actor act once more. Some skills let it act before any other extra action that it has.
 void give_extra_action(SkillEffect& effect);

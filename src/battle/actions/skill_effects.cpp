@@ -63,6 +63,7 @@ bool misses_in_darkness(const SkillUse& use) {
     return use.roll_chance(severe ? 75 : 50);
 }
 
+/// Rolls whether a skill hits its target. Makes all rolls, even if an earlier one has failed.
 bool roll_skill_hit(const SkillUse& use) {
     GameLib& app = use.app;
     bool fails = use.has_effect(SkillCode::hit_chance) && !use.roll_chance(use.row.param2);
@@ -82,8 +83,9 @@ bool roll_skill_hit(const SkillUse& use) {
     return false;
 }
 
-/// Applies the target's guards against energy skills. Returns true if they block the whole skill. A
-/// mirror redirects the skill to its user. Skills that remove guards ignore all of them.
+/// Applies the target's guards against energy skills. Returns true if they block the skill. A
+/// mirror makes the user the target of the skill instead. Skills that remove guards ignore all of
+/// them.
 bool block_or_reflect(SkillUse& use) {
     GameLib& app = use.app;
     if (!use.is_energy() || use.row.effect1 == SkillCode::guard_removal) return false;
@@ -99,6 +101,8 @@ bool block_or_reflect(SkillUse& use) {
         use.show_miss();
         return true;
     }
+    // A mirror doesn't reflect these two effects: isolation still works, and an element change
+    // misses.
     if (!use.is_support() && use.has_effect(SkillCode::isolation)) return false;
     if (!use.is_support() && use.has_effect(SkillCode::element_change)) {
         use.show_miss();
@@ -176,7 +180,8 @@ bool open_chest_or_rock(const SkillUse& use) {
     if (use.row.effect2 != SkillCode::chest_opening && use.row.effect2 != SkillCode::rock_breaking)
         return false;
     const int kind = IsBtlEnemy(app, use.target) ? enemy_kind(app, use.target) : 0;
-    if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
+    const bool can_be_opened = kind >= kFirstSpecialEnemy && kind <= kLastMimic;
+    if (!can_be_opened) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
     BtlDeathSet(app, use.target, DefeatReason::defeated);
     BtlMessageClear(app);
@@ -274,12 +279,13 @@ void give_actor_bonuses(const SkillUse& use) {
         flag_word(app, use.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, use.actor, state.counter, turns, turns);
     };
-    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true))
+    if (use.has_effect(SkillCode::chain_extension) && claim_once_per_action(app))
         extend_combo(app, use.row.param1);
     if (use.has_effect(SkillCode::guaranteed_critical_next_turn))
-        give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
+        give({counter::critical, FlagWord::flags2, battler_flag2::critical}, kThroughNextTurn);
     if (use.has_effect(SkillCode::critical_chance_next_turn))
-        give({counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely}, 2);
+        give({counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely},
+             kThroughNextTurn);
     if (use.has_effect(SkillCode::one_time_self_guard)) {
         BtlReflectAndMukouFlgReset(app, use.actor);
         constexpr int kGuards =
@@ -293,7 +299,7 @@ void give_actor_bonuses(const SkillUse& use) {
 void kill_target(const SkillUse& use) {
     GameLib& app = use.app;
     app.attack_hit_flg = true;
-    if (app.isActOver) {
+    if (app.isActOver) {  // the target only dies when the action ends
         app.btl_chr_flg2[use.target] |= battler_flag2::doomed;
     } else {
         BtlDeathSet(app, use.target, DefeatReason::defeated);
@@ -306,6 +312,7 @@ void kill_target(const SkillUse& use) {
 bool apply_attack_effect(const SkillUse& use, SkillEffect& effect) {
     GameLib& app = use.app;
     apply_effect_from({kAilmentEffects, kEarlySpecialEffects}, effect);
+    // If equipment delays the target after a critical hit, the effects below don't apply.
     const int delay = app.atk_critical_flg ? effect.gear_bonus(GearEffect::delay_on_critical) : 0;
     if (delay) {
         BtlSoubiKouchokuSet(app, use.target, delay);
@@ -349,7 +356,7 @@ bool apply_attack_skill(SkillUse& use) {
         return !killed;
     });
     if (!killed && IsBtlChr(app, use.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment) *
+        const int delay = soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment) *
                           app.BtlTurnIjouRankUpCount;
         if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
         app.BtlTurnIjouRankUpCount = 0;
@@ -378,8 +385,10 @@ void BtlSkillKoukaSet(GameLib& app, int idx) {
     app.Attack_Target = idx;
     app.btl_chr_flg[use.actor] &= ~battler_flag::skill_prepared;
     if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
+    // Show several reflected skills one after another. Nothing increases `reflect_cnt` yet.
     if (idx == use.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        use.base_wait = kReflectionIntervalFrames * app.reflect_cnt_keep++;
+        use.base_wait = kReflectionIntervalFrames * app.reflect_cnt_keep;
+        ++app.reflect_cnt_keep;
     }
     if (!roll_skill_hit(use)) return;
     if (use.is_support()) {
@@ -387,7 +396,8 @@ void BtlSkillKoukaSet(GameLib& app, int idx) {
     } else if (apply_attack_skill(use)) {
         return;
     }
-    if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app);
+    const bool acts_again = app.doubleMagicFlg || app.two_active_flg;
+    if (!acts_again) BtlActOrderTblSet(app);
 }
 
 }  // namespace seirinki

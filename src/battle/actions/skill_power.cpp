@@ -119,6 +119,7 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_per_enemy,
      [](const PowerContext& use) {
+         // For the party, the number of enemies increases the damage bonus instead.
          const bool enemy = IsBtlEnemy(use.app, use.actor);
          return use.skill.power * (enemy ? BtlLivingCountGet(use.app, BattlerGroup::enemies) : 1);
      }},
@@ -261,11 +262,11 @@ int hit_count(const GameLib& app, int skill, int idx, ExtraHits extra_hits) {
     } else if (IsSkillFlgSame(skill, SkillCode::hit_count_by_stored_energy)) {
         hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
     } else if (IsSkillFlgSame(skill, SkillCode::extra_hits_on_healthy_target)) {
-        const int target = app.btl_tag_set_tbl[0];
-        const bool healthy =
-            is_battler(target) &&
-            app.btl_chr_hp[target] >= BtlHpCalc(app.btl_chr_hp_max[target], row.param1);
-        if (healthy) hits = row.param3;
+        const int first_target = app.btl_tag_set_tbl[0];
+        const bool is_healthy =
+            is_battler(first_target) &&
+            app.btl_chr_hp[first_target] >= BtlHpCalc(app.btl_chr_hp_max[first_target], row.param1);
+        if (is_healthy) hits = row.param3;
     }
     return std::max(1, hits);
 }
@@ -274,11 +275,15 @@ int hit_count(const GameLib& app, int skill, int idx, ExtraHits extra_hits) {
 
 int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
     constexpr int kMaxSimpleRank = 19;
-    if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
+    const bool is_enemy_action = app.battle_flg && !IsBtlChrActionTurn(app);
+    if (is_enemy_action) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
-    if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank) {
+    // The two bonuses below are for the whole skill, so each hit gets its share of them.
+    const bool is_simple_skill =
+        (skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank;
+    if (is_simple_skill) {
         power +=
             quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::low_rank_skill_power), row.hits);
     }
@@ -292,9 +297,10 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     if (IsSkillFlgSame(skill, SkillCode::power_per_buff))
         power += row.param1 * GetStatusUpAllNum(app, idx, CountedChanges::ranks);
     const int target_row = battler_row(app, target);
-    if ((IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
-        (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front))
-        power += row.param1;
+    const bool is_stronger_in_row =
+        (IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
+        (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front);
+    if (is_stronger_in_row) power += row.param1;
     return power;
 }
 
@@ -319,9 +325,10 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
         app.btl_com_dat == command::energy_skill ? AttackKind::energy : AttackKind::physical;
     const std::int64_t base = BtlBaceDamageGet(app, actor, target, kind);
     const int power = BtlSkillIryokuGet(app, actor, target);
-    if (base < 2 ||
-        (skill_row(skill).effect1 == SkillCode::hp_reduction_to_1_chance && app.hinshi_hit_flg))
-        return base;
+    const bool leaves_one_hp =
+        skill_row(skill).effect1 == SkillCode::hp_reduction_to_1_chance && app.hinshi_hit_flg;
+    // 0 and 1, the usual damage to metal bodies, don't depend on the power either.
+    if (leaves_one_hp || base < 2) return base;
     return std::clamp<std::int64_t>(base * power / 100, 1, kMaxDamage);
 }
 

@@ -57,16 +57,16 @@ SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
         modifier = -gear_bonus(GearEffect::energy_skill_delay_reduction);
     }
     modifier -= gear_bonus(GearEffect::skill_delay_reduction);
-    if (app.RanHandouZeroFlg ||
+    const bool is_delay_removed_by_gear =
         ((skill.elements & elements::water) && gear_bonus(GearEffect::no_water_skill_delay)) ||
         ((skill.elements & elements::dark) && gear_bonus(GearEffect::no_dark_skill_delay)) ||
-        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::no_sp_skill_delay)))
-        base = 0;
+        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::no_sp_skill_delay));
+    if (app.RanHandouZeroFlg || is_delay_removed_by_gear) base = 0;
     return {base, modifier};
 }
 
-/// Reduces the delay of a battler on the party's side if skills have set a bonus, such as
-/// `PetShoukanChk`, during the current action.
+/// Reduces the delay of a battler on the party's side if the current action has set a bonus. So
+/// far, skills only set `PetShoukanChk`.
 void apply_delay_bonuses(const GameLib& app, const SkillRow& skill, SkillDelay& delay) {
     if (app.PetShoukanChk) delay.base = 0;
     if (app.MaeAtkChk) delay.modifier -= 25;

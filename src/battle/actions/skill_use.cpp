@@ -23,6 +23,7 @@ namespace {
 
 constexpr int kCurableStates = ailment::common_ailments | ailment::lowered_stats;
 
+/// Stores why the skill can't be used, and returns false.
 bool refuse_skill(GameLib& app, int reason) {
     app.skl_use_err_code = reason;
     return false;
@@ -59,7 +60,7 @@ int same_kind_count(const GameLib& app) {
     return count;
 }
 
-/// Whether the condition of a skill's first effect is met.
+/// Whether the condition of a skill's first effect is met. If not, some skills also store a reason.
 bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
     const bool has_raised_stat = has_status(app, idx, ailment::raised_stats);
@@ -114,19 +115,21 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::same_kind_requirement:
             return same_kind_count(app) >= skill.param3 ||
                    refuse_skill(app, refusal::not_available_now);
-        default:
-            return skill.effect2 != SkillCode::hp_loss_per_turn ||
-                   !(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) ||
-                   refuse_skill(app, refusal::still_active);
+        default: {
+            const bool is_still_active = skill.effect2 == SkillCode::hp_loss_per_turn &&
+                                         (app.btl_chr_flg[idx] & battler_flag::damaged_each_turn);
+            return !is_still_active || refuse_skill(app, refusal::still_active);
+        }
     }
 }
 
 /// Whether a skill is still available. Some skills work only once, others only while a certain
 /// party member is alive.
 bool is_still_available(const GameLib& app, int idx, const SkillRow& skill) {
-    constexpr int kPartner = 2;
+    constexpr CharacterId kPartner = 2;
     if (skill.effect2 == SkillCode::partner_requirement) {
-        return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, 0)] > 0;
+        constexpr int kFirstSlot = 0;  // checked instead if the partner isn't in the party
+        return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, kFirstSlot)] > 0;
     }
     if (skill.effect2 == SkillCode::once_per_battle) return !app.hajaUseFlg[idx];
     return skill.effect1 != SkillCode::damage_sharing || !app.isMigawariUse;
@@ -209,7 +212,8 @@ bool IsBtlSkillUse(const GameLib& app) {
 }
 
 bool IsBtlSkillLock(const GameLib& app, int idx) {
-    return has_status(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
+    const int battler = idx == -1 ? int{acting_battler(app)} : idx;
+    return has_status(app, battler, ailment::seal);
 }
 
 }  // namespace seirinki

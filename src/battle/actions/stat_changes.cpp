@@ -32,7 +32,6 @@ constexpr StatField kLastingChanges[stat_id::count] = {
 /// The number of stats that random changes can affect (all but MDEF), and the maximum number of
 /// attempts to pick one.
 constexpr int kRandomStatCount = 4, kMaxTries = 101;
-constexpr int kChangeIntervalFrames = 14;  ///< frames between two stat changes
 
 /// Returns the effective change of a stat, in percent. The change of MND is added to that of MDEF,
 /// up to a total of 30 %.
@@ -85,8 +84,9 @@ void show_change_effect(GameLib& app, int idx, bool lowers, int wait) {
     constexpr int kRaisedEffect = 493, kLoweredEffect = kEffectWeakened, kSurpriseFrames = 90;
     bool& shown = app.btl_stat_chg_efe_req_flg[idx][lowers];
     if (shown || (lowers && will_be_defeated(app, idx))) return;
+    const bool is_surprise_shown = app.sensei_msg_wait > 0;
     show_battler_effect(app, lowers ? kLoweredEffect : kRaisedEffect, idx,
-                        {.wait = app.sensei_msg_wait > 0 ? kSurpriseFrames : wait});
+                        {.wait = is_surprise_shown ? kSurpriseFrames : wait});
     shown = true;
 }
 
@@ -98,7 +98,8 @@ void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
     const int result = lowers ? std::max(current + change.amount, -kMaxStatChange)
                               : std::min(current + change.amount, +kMaxStatChange);
     change.amount = result - current;
-    if (lowers ? change.amount >= 0 : change.amount <= 0) return;
+    const bool has_changed = lowers ? change.amount < 0 : change.amount > 0;
+    if (!has_changed) return;
     set_stat_change(app, idx, change.stat, result);
     app.attack_hit_flg = true;
     const int counter = kStatCounters[change.stat];
@@ -171,9 +172,12 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         }
         apply_and_show_change(app, idx, change, wait);
         if (app.attack_hit_flg) return change.shows_marker;
-        if (change.amount > 0) return false;
+        const bool is_already_raised = change.amount > 0;  // as far as possible
+        if (is_already_raised) return false;
     }
-    if (requested.amount > 0 || !change.shows_marker || !change.shows_miss) return false;
+    // Only show a miss if the stat couldn't be lowered.
+    const bool shows_miss = requested.amount <= 0 && change.shows_marker && change.shows_miss;
+    if (!shows_miss) return false;
     MissDrawRequest(app, idx, wait);
     return true;
 }
@@ -181,8 +185,7 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait) {
     for (int stat = 0; stat < kRandomStatCount; ++stat) {
         BtlStatusChangeCtrl(
-            app, idx,
-            {.stat = stat, .amount = amount, .wait = wait + stat * kChangeIntervalFrames});
+            app, idx, {.stat = stat, .amount = amount, .wait = wait + stat * kStatChangeFrames});
     }
 }
 
@@ -190,11 +193,12 @@ int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wa
                            bool shows_marker) {
     if (srnd(app) % 100 >= chance) return 0;
     int shown_count = 0;
-    for (int stat = 0; stat < (shows_marker ? kRandomStatCount : 1); ++stat) {
+    const int stat_count = shows_marker ? kRandomStatCount : 1;  // without markers, only AGL
+    for (int stat = 0; stat < stat_count; ++stat) {
         shown_count += BtlStatusChangeCtrl(app, idx,
                                            {.stat = stat,
                                             .amount = -amount,
-                                            .wait = wait + shown_count * kChangeIntervalFrames,
+                                            .wait = wait + shown_count * kStatChangeFrames,
                                             .shows_marker = shows_marker,
                                             .shows_miss = shows_miss});
     }
@@ -226,7 +230,7 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
     for (int stat = 0; stat < kRandomStatCount; ++stat) {
         if (!amounts[stat]) continue;
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
-        wait += kChangeIntervalFrames;
+        wait += kStatChangeFrames;
     }
 }
 
@@ -237,7 +241,7 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::debuff_doubling);
         amount = one_step ? -kStatStep : -kMaxStatChange;
     }
-    for (int stat = 0; stat < kRandomStatCount; ++stat, wait += kChangeIntervalFrames) {
+    for (int stat = 0; stat < kRandomStatCount; ++stat, wait += kStatChangeFrames) {
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
     }
 }
@@ -260,6 +264,7 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     bool any = false;
     for (int stat = 0; stat < kRandomStatCount; ++stat) any |= can_change(stat);
     if (!any) return -1;
+    // There may still be no candidate, because some stats were already raised this turn.
     for (int i = 0; i < kMaxTries; ++i) {
         const int stat = srnd(app) % kRandomStatCount;
         if (is_candidate(stat)) return stat;
@@ -288,7 +293,8 @@ int GetStatusDownAllNum(const GameLib& app, int idx, CountedChanges counted) {
 }
 
 bool IsStatusAllRankChk(const GameLib& app, int idx) {
-    return GetStatusUpAllNum(app, idx, CountedChanges::ranks) == 2 * stat_id::count;
+    constexpr int kRanksPerStat = kMaxStatChange / kStatStep;
+    return GetStatusUpAllNum(app, idx, CountedChanges::ranks) == kRanksPerStat * stat_id::count;
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {
@@ -320,7 +326,7 @@ void BtlStatUpDelete(GameLib& app, int idx) {
         if (!(app.btl_chr_stat[idx] & flag)) continue;
         app.btl_chr_stat[idx] &= ~flag;
         reset_stat_changes(app, idx, flag);
-        BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
+        reset_counter(app, idx, kStatCounters[stat]);
     }
 }
 

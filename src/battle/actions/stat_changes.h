@@ -13,6 +13,7 @@ namespace stat_id {
 enum : int { agl, atk, def, mnd, mdef, count };
 }
 inline constexpr int kStatStep = 15, kMaxStatChange = 30;
+inline constexpr int kStatChangeFrames = 14;  ///< frames between two stat changes of a battler
 
 /// A stat change. A positive amount raises the stat, a negative amount lowers it.
 struct StatChange {

@@ -20,7 +20,8 @@ std::int8_t to_turn_count(int turns) {
     return static_cast<std::int8_t>(std::clamp(turns, -99, 127));
 }
 
-/// Whether a counter belongs to a helpful state, which equipment can prolong for the party.
+/// Whether a counter belongs to a helpful state, which equipment can prolong for the party. A few
+/// harmful states count as helpful, too, because their counters come after `heals_each_turn`.
 bool is_helpful_state(int counter) {
     return counter == counter::guard ||
            (counter >= counter::heals_each_turn && counter != counter::mdef);
@@ -40,6 +41,7 @@ int extra_turns(GameLib& app, int idx, int counter) {
     }
     if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
     const int reduction = gear_bonus(GearEffect::enemy_ailment_shortening);
+    // Sleep is flagged, too, but `end_ailment` ignores its flag.
     if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
     return gear_bonus(GearEffect::ailment_and_debuff_duration) - reduction;
 }
@@ -50,8 +52,8 @@ bool roll_state_end(GameLib& app, int count, int start, int end) {
     if (count < start) return false;
     constexpr int kMinChance = 5;
     const int chance = (count - start + 1) * (100 / std::max(1, end - start + 1));
-    const int roll = srnd(app) % 100;
-    return chance > kMinChance && roll >= 100 - chance;
+    const bool succeeded = srnd(app) % 100 >= 100 - chance;
+    return chance > kMinChance && succeeded;
 }
 
 /// Ends an ailment. Enemies become resistant to it, and so do party members with the right
@@ -91,14 +93,19 @@ void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end)
     app.btl_stat_chk_max_cnt[idx][counter] = to_turn_count(end + extra);
 }
 
+void reset_counter(GameLib& app, int idx, int counter) {
+    BtlStatusCounterSet(app, idx, counter, 0, 0);
+}
+
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
     constexpr int kAnyMark = ailment::mark | ailment::severe_mark;
     std::int8_t& count = app.btl_chr_stat_counter[idx][state.counter];
     const int start = app.btl_stat_chk_start_cnt[idx][state.counter];
     const int end = app.btl_stat_chk_max_cnt[idx][state.counter];
     const bool is_ailment = state.word == FlagWord::status;
-    if (end != kPermanent || (is_ailment && state.bits == ailment::sleep))
-        count = to_turn_count(count + 1);
+    // Even permanent sleep is counted, so that it ends at some point.
+    const bool is_sleep = is_ailment && state.bits == ailment::sleep;
+    if (end != kPermanent || is_sleep) count = to_turn_count(count + 1);
     if (!roll_state_end(app, count, start, end)) return false;
 
     if (is_ailment) {
@@ -106,7 +113,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
     } else {
         flag_word(app, idx, state.word) &= ~state.bits;
     }
-    BtlStatusCounterSet(app, idx, state.counter, 0, 0);
+    reset_counter(app, idx, state.counter);
     if (is_ailment && (state.bits & kAnyMark) && idx < app.player_max &&
         soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) {
         mark_as_permanent_target(app, idx);

@@ -62,6 +62,9 @@ enum : int {
 
 /// The end value of a counter whose state lasts for the whole battle.
 inline constexpr int kPermanent = 99;
+/// The start and end value of a counter whose state still applies in the battler's next turn, and
+/// ends when the turn after that begins.
+inline constexpr int kThroughNextTurn = 2;
 
 /// Selects one of the bit fields that hold a battler's timed states: `btl_chr_stat`, `btl_chr_flg`,
 /// `btl_chr_flg2` or `btl_chr_flg3`.
@@ -75,9 +78,10 @@ struct TimedState {
     int bits;
 };
 
-/// Starts the counter of a state. Equipment of the acting battler can change the duration. Pass 0
-/// for `start` and `end` if the state is over.
+/// Starts the counter of a state. Equipment of the acting battler can change the duration.
 void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end);
+/// Resets the counter of a state that is over.
+void reset_counter(GameLib& app, int idx, int counter);
 /// Advances the counter of a state by one turn. Returns true if the state has ended. In that case
 /// its bits are cleared, and a battler that recovers from an ailment may become resistant to it.
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);

@@ -48,9 +48,12 @@ struct Theft {
 
     int enemy_index() const { return target - app.btl_ply_max; }
     int item(int tier) const { return app.monster_dat_tbl[enemy_index()][enemy_row::drop + tier]; }
-    bool& taken(int tier) const { return app.steal_end_chk[enemy_index()][tier]; }
+    bool is_taken(int tier) const { return app.steal_end_chk[enemy_index()][tier]; }
+    void mark_as_taken(int tier) const { app.steal_end_chk[enemy_index()][tier] = true; }
     bool has_nothing() const { return item(normal) == -1 && item(rare) == -1 && item(best) == -1; }
-    bool is_everything_taken() const { return taken(normal) && taken(rare) && taken(best); }
+    bool is_everything_taken() const {
+        return is_taken(normal) && is_taken(rare) && is_taken(best);
+    }
 };
 
 int roll_percent(GameLib& app) { return srnd(app) % 100; }
@@ -97,6 +100,7 @@ void add_message(GameLib& app, std::string text) {
     app.steal_msg[app.steal_msg_idx++] = std::move(text);
 }
 
+/// Adds a message for a failed attempt. `has_nothing` is whether there is nothing left to steal.
 void fail_theft(const Theft& theft, bool has_nothing) {
     theft.app.StealHitFlg = false;
     const auto& sentence = has_nothing ? message::nothing_to_steal : message::stealing_failed;
@@ -122,7 +126,7 @@ std::string add_to_bag(const Theft& theft, int item, int tier) {
 void steal_item(const Theft& theft, int tier) {
     GameLib& app = theft.app;
     const int item = theft.item(tier);
-    theft.taken(tier) = true;
+    theft.mark_as_taken(tier);
     show_battler_effect(app, BtlDropItemEffectNoGet(item, tier), theft.target,
                         {.blocks_battle = false});
     app.StealHitFlg = true;
@@ -140,13 +144,15 @@ void attempt_theft(Theft& theft, int attempt, int chance) {
     if (!can_be_robbed || theft.is_everything_taken()) return fail_theft(theft, true);
     if (roll_percent(app) >= chance) {
         if (theft.has_nothing()) {
-            for (int tier = 0; tier < kTiers; ++tier) theft.taken(tier) = true;
+            for (int tier = 0; tier < kTiers; ++tier) theft.mark_as_taken(tier);
         }
         return fail_theft(theft, theft.has_nothing());
     }
     const Tier tier = roll_tier(theft, attempt);
-    if (!theft.taken(tier) && theft.item(tier) != -1) return steal_item(theft, tier);
-    fail_theft(theft, theft.kind == normal_and_rare || theft.kind == all || theft.has_nothing());
+    if (!theft.is_taken(tier) && theft.item(tier) != -1) return steal_item(theft, tier);
+    // These kinds try each tier once, so a failure means that the tier has nothing left.
+    const bool has_fixed_tier = theft.kind == normal_and_rare || theft.kind == all;
+    fail_theft(theft, has_fixed_tier || theft.has_nothing());
 }
 
 int attempt_count(const SkillRow& skill, int kind) {
@@ -164,8 +170,10 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
     const bool gets_better_loot =
         roll_percent(app) <
         soubi_kouka_chk(app, acting_battler(app), GearEffect::rare_or_best_steal_chance);
-    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2,
-                is_multi_strike ? no_luck : skill.param1};
+    // The first parameter is the number of attempts for a skill with several hits, and the luck
+    // mode for all others.
+    const int luck_mode = is_multi_strike ? no_luck : skill.param1;
+    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2, luck_mode};
     if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)
         chance = 100;
     if (!IsBtlEnemy(app, target)) return;
@@ -176,9 +184,9 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
 }
 
 void steal_one_item(GameLib& app, int target) {
-    constexpr int kStealSkill = 344;
-    const int previous_skill = std::exchange(app.selectSkillIdx, kStealSkill);
-    BtlSkillStealSet(app, target, 100);
+    constexpr int kChance = 100;
+    const int previous_skill = std::exchange(app.selectSkillIdx, special_skill::theft);
+    BtlSkillStealSet(app, target, kChance);
     app.selectSkillIdx = previous_skill;
 }
 

@@ -83,11 +83,15 @@ constexpr HealFormula kHealFormulas[] = {
      }},
     {SkillCode::random_heal,
      [](const SkillEffect& effect) {
-         return BtlHpCalc(target_max_hp(effect), 1 + random_up_to(effect, effect.skill.param1 - 1));
+         const int max_percent = effect.skill.param1;
+         return BtlHpCalc(target_max_hp(effect), 1 + random_up_to(effect, max_percent - 1));
      }},
     {SkillCode::full_heal, target_max_hp},
     {SkillCode::heal_and_cure,
-     [](const SkillEffect& effect) { return effect.skill.power ? 0 : target_max_hp(effect); }},
+     [](const SkillEffect& effect) {
+         const bool only_cures = effect.skill.power != 0;
+         return only_cures ? 0 : target_max_hp(effect);
+     }},
     {SkillCode::heal_per_companion,
      [](const SkillEffect& effect) {
          const int companion_bonus = effect.skill.param1 * BtlPlyHitogataCountGet(effect.app);
@@ -112,9 +116,10 @@ int heal_amount(const SkillEffect& effect) {
 void cure_before_healing(const SkillEffect& effect) {
     const int skill = effect.app.selectSkillIdx;
     const bool restores_fully = IsSkillFlgSame(skill, SkillCode::full_restoration),
-               cures = IsSkillFlgSame(skill, SkillCode::heal_and_cure);
+               cures = IsSkillFlgSame(skill, SkillCode::heal_and_cure),
+               only_cures = cures && effect.skill.power != 0;
     if (restores_fully || cures) cure_all_ailments(effect);
-    if (restores_fully || (cures && effect.skill.power == 0)) reset_lowered_stats(effect);
+    if (restores_fully || (cures && !only_cures)) reset_lowered_stats(effect);
 }
 
 /// Revives the target. The percentage of HP is determined by equipment or by the skill.
@@ -124,7 +129,7 @@ void revive_target(const SkillEffect& effect) {
                               effect.gear_bonus(GearEffect::healing_and_ep_refund_bonus);
     const int percent =
         gear_percent ? gear_percent : effect.skill.power * (100 + healing_bonus) / 100;
-    BtlRevivalSet(effect.app, effect.target, std::min(percent, 100), 0);
+    BtlRevivalSet(effect.app, effect.target, std::min(percent, 100));
     if (IsBtlEffectDrawOk(effect.app)) BtlMessageClear(effect.app);
     if (gear_percent) BtlAllParameterUpSet(effect.app, effect.target, kStatStep, effect.wait);
 }
@@ -138,8 +143,9 @@ void apply_revival(SkillEffect& effect) {
         return;
     }
     effect.mark_as_hit();
+    // Equipment and the skill's additional effects only apply to other battlers of the party.
     if (!IsBtlChr(app, idx) || idx == effect.actor) {
-        BtlRevivalSet(app, idx, effect.skill.power, 0);
+        BtlRevivalSet(app, idx, effect.skill.power);
         if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
         return;
     }
@@ -180,7 +186,7 @@ void cure_poison_or_paralysis(SkillEffect& effect) {
         cure_status(effect, ailment::paralysis);
         return effect.show_message(message::paralysis_healed, 90);
     }
-    if (target_has_status(effect, ailment::severe_poison)) {
+    if (target_has_status(effect, ailment::severe_poison)) {  // make it normal poison
         effect.app.btl_chr_stat[effect.target] &= ~ailment::severe_poison;
         BtlStatFlgSet(effect.app, effect.target, ailment::poison);
         return effect.show_message(message::severe_poison_eased, 90);
@@ -190,11 +196,11 @@ void cure_poison_or_paralysis(SkillEffect& effect) {
 }
 
 void heal_or_revive(SkillEffect& effect) {
-    constexpr int kIntervalFrames = 16;
+    constexpr int kIntervalFrames = 16, kNoPercentage = 0;
     const std::int64_t amount = with_healing_bonus(effect, mnd_based_healing(effect));
     effect.mark_as_hit();
     if (is_target_defeated(effect)) {
-        BtlRevivalSet(effect.app, effect.target, 0, static_cast<int>(amount));
+        BtlRevivalSet(effect.app, effect.target, kNoPercentage, static_cast<int>(amount));
         return;
     }
     effect.heal_hp(amount);
@@ -328,11 +334,11 @@ constexpr EffectHandler kHealingHandlers[] = {
 const std::span<const EffectHandler> kHealingEffects{kHealingHandlers};
 
 void apply_skill_healing(SkillEffect& effect) {
-    constexpr int kIntervalFrames = 16;
+    constexpr int kIntervalFrames = 16, kEpFrames = 40;
     GameLib& app = effect.app;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::full_restoration) &&
         IsBtlChr(app, effect.target) && is_target_defeated(effect)) {
-        BtlRevivalSet(app, effect.target, effect.skill.power, 0);
+        BtlRevivalSet(app, effect.target, effect.skill.power);
         BtlMessageClear(app);
         return effect.mark_as_hit();
     }
@@ -348,7 +354,7 @@ void apply_skill_healing(SkillEffect& effect) {
         BtlDamageReqCtrl(app, effect.target,
                          {.amount = BtlHpCalc(target_max_ep(effect), effect.skill.param2),
                           .kind = damage_kind::ep,
-                          .frames = 40,
+                          .frames = kEpFrames,
                           .wait = effect.base_wait + kIntervalFrames});
         effect.wait += kIntervalFrames;
     }

@@ -29,7 +29,11 @@ void release_limiter(SkillEffect& effect) {
     constexpr int kCostsLife = 100;
     GameLib& app = effect.app;
     app.btl_chr_flg2[effect.target] |= battler_flag2::two_actions | battler_flag2::action_series;
-    (effect.skill.param3 == kCostsLife ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
+    if (effect.skill.param3 == kCostsLife) {
+        app.renzokuKoudouDeathFlg = true;
+    } else {
+        app.renzokuKoudouFlg = true;
+    }
     app.renzoku_koudou_cnt = to_int8(effect.skill.power);
     app.action_two_flg[effect.target] = false;
     effect.mark_as_hit();
@@ -45,12 +49,14 @@ void turn_into_variant(SkillEffect& effect) {
         (flags & (battler_flag2::large_variant | battler_flag2::rapid_variant)))
         return;
     effect.mark_as_hit();
-    const bool large = effect.skill.power == 0;
+    constexpr int kLargeVariant = 0;
+    const bool large = effect.skill.power == kLargeVariant;
     flags |= battler_flag2::mutated |
              (large ? battler_flag2::large_variant : battler_flag2::rapid_variant);
     app.btl_chr_heni_use_idx[idx] = effect.actor;
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const auto& row = app.monster_dat_tbl[enemy_index];
+    // The variant has the stats of a higher level. Returns by how much a stat rises.
     const auto stat_gain = [&](int column, int stat, int current_value) {
         const int new_value = BtlEmyDataGet(row[column], levels[stat], stat);
         return static_cast<std::int16_t>(std::clamp(new_value - current_value, 0, 32'000));
@@ -88,7 +94,9 @@ void inflict_poison(SkillEffect& effect) {
 void finish_enemy_call(SkillEffect& effect) {
     GameLib& app = effect.app;
     app.btl_moji_flg &= ~(message_flag::blocks_action | message_flag::blocks_arrivals);
-    if (effect.code == SkillCode::split && !(app.other_flg & action_flag::enemies_arrived)) return;
+    const bool has_split_failed =
+        effect.code == SkillCode::split && !(app.other_flg & action_flag::enemies_arrived);
+    if (has_split_failed) return;
     app.other_flg &= ~action_flag::enemies_arrived;
     app.btlPhaEndChk = after_action_step::begin;
     BtlMessageClear(app);
@@ -113,6 +121,7 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
     {SkillCode::double_action,
      [](SkillEffect& effect) {
          effect.app.btl_chr_flg2[effect.target] |= battler_flag2::two_actions;
+         // Count the target's turns from the beginning again.
          effect.app.btl_chr_turn[effect.target] = 1;
          effect.app.btl_chr_kisuu_turn_cnt[effect.target] = 0;
          effect.show_message(message::acts_twice_now);

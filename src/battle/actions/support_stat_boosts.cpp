@@ -36,7 +36,7 @@ int skill_stat_increase(const SkillEffect& effect) {
 
 void raise_stats(SkillEffect& effect, std::initializer_list<int> stats, int amount,
                  int max_turns = 5) {
-    for (const int stat : stats) effect.change_stat(stat, amount, 14, max_turns);
+    for (const int stat : stats) effect.change_stat(stat, amount, kStatChangeFrames, max_turns);
     effect.mark_as_hit();
 }
 
@@ -92,7 +92,7 @@ void raise_several_stats(SkillEffect& effect) {
             return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def}, amount);
         default:
             raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def, stat_id::mnd}, amount);
-            effect.wait += 14;
+            effect.wait += kStatChangeFrames;
     }
 }
 
@@ -104,11 +104,12 @@ void show_raised_marker(const SkillEffect& effect, int stat) {
 /// For each stat that is raised by exactly one rank, increases the raise to the amount given by the
 /// skill.
 void strengthen_one_step_buffs(SkillEffect& effect) {
+    constexpr int kIntervalFrames = 12;
     for (const int stat : {stat_id::atk, stat_id::agl, stat_id::def, stat_id::mnd, stat_id::mdef}) {
         if (stat_change(effect.app, effect.target, stat) != kStatStep) continue;
         set_stat_change(effect.app, effect.target, stat, effect.skill.param1);
         show_raised_marker(effect, stat);
-        effect.wait += 12;
+        effect.wait += kIntervalFrames;
     }
 }
 
@@ -124,6 +125,7 @@ void prolong_buffs(SkillEffect& effect) {
 
 /// Copies the actor's raised stats to the target, including their remaining turns.
 void copy_actor_buffs(SkillEffect& effect) {
+    constexpr int kIntervalFrames = 16;
     GameLib& app = effect.app;
     for (const int stat : {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd}) {
         const int actor_change = stat_change(app, effect.actor, stat);
@@ -132,7 +134,7 @@ void copy_actor_buffs(SkillEffect& effect) {
         copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
         set_stat_change(app, effect.target, stat, actor_change);
         show_raised_marker(effect, stat);
-        effect.wait += 16;
+        effect.wait += kIntervalFrames;
     }
     effect.show_message(message::raises_spread);
     effect.mark_as_hit();
@@ -268,7 +270,8 @@ constexpr EffectHandler kRaisingHandlers[] = {
      }},
     {SkillCode::atk_mnd_and_agl_buff,
      [](SkillEffect& effect) {
-         raise_stats(effect, {stat_id::atk, stat_id::mnd, stat_id::agl}, effect.value, 8);
+         constexpr int kMaxTurns = 8;
+         raise_stats(effect, {stat_id::atk, stat_id::mnd, stat_id::agl}, effect.value, kMaxTurns);
      }},
     {SkillCode::def_mdef_and_agl_buff, raise_defences_and_agl},
     {SkillCode::random_stats_buff, raise_random_number_of_stats},
@@ -276,7 +279,7 @@ constexpr EffectHandler kRaisingHandlers[] = {
     {SkillCode::buff_boost, strengthen_one_step_buffs},
     {SkillCode::buff_extension, prolong_buffs},
     {SkillCode::buff_copy, copy_actor_buffs},
-    {SkillCode::buff_transfer, copy_actor_buffs},
+    {SkillCode::buff_transfer, copy_actor_buffs},  // the actor's buffs end after the action
     {SkillCode::multi_stat_buff, raise_several_stats},
     {SkillCode::all_stats_random_buff,
      [](SkillEffect& effect) {
@@ -301,13 +304,14 @@ constexpr EffectHandler kRaisingHandlers[] = {
     {SkillCode::all_stats_buff_for_hp, raise_all_stats_for_hp},
     {SkillCode::buff_while_losing_hp,
      [](SkillEffect& effect) {
+         constexpr int kMaxChange = 9999;
          GameLib& app = effect.app;
-         if (app.HpTurnDamFlg) return;
+         if (app.HpTurnDamFlg) return;  // a battler is already losing HP for raised stats
          for (const StatValuesField field :
               {&GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
                &GameLib::btl_chr_add_mnd2}) {
              auto& value = (app.*field)[effect.actor];
-             value = static_cast<std::int16_t>(std::min(value + effect.skill.param1, 9999));
+             value = static_cast<std::int16_t>(std::min(value + effect.skill.param1, kMaxChange));
          }
      }},
     {SkillCode::ally_absorption, absorb_ally},
@@ -315,7 +319,7 @@ constexpr EffectHandler kRaisingHandlers[] = {
     {SkillCode::permanent_buff, raise_for_battle},
     {SkillCode::permanent_self_agl_buff,
      [](SkillEffect& effect) {
-         effect.app.btl_chr_agl2[effect.actor] = 0;
+         effect.app.btl_chr_agl2[effect.actor] = 0;  // replaces earlier raises instead of adding up
          add_stat_percentage(effect.app, effect.actor, {kAglGrowth}, effect.skill.param1);
          effect.show_message(message::speed_rose_for_good, 90);
          effect.mark_as_hit();

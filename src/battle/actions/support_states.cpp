@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kTurnsFromSkill = 0;  ///< the duration in turns is the skill's parameter
 constexpr int kNoCounter = -1;
+constexpr int kNoTurns = 0;  ///< for states without a counter, whose duration isn't used
 
 /// A state that a skill gives without any special rules. If `replaces_guards` is true, it replaces
 /// the target's other guards.
@@ -80,15 +81,15 @@ constexpr SupportState kSupportStates[] = {
     {SkillCode::one_time_skill_immunity,
      true,
      {kNoCounter, FlagWord::flags3, battler_flag3::skill_immune_once},
-     0},
+     kNoTurns},
     {SkillCode::next_turn_buff,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::stats_rise_next_turn},
-     0},
+     kNoTurns},
     {SkillCode::guaranteed_critical_next_turn,
      false,
      {counter::critical, FlagWord::flags2, battler_flag2::critical},
-     2},
+     kThroughNextTurn},
     {SkillCode::counter_stance,
      false,
      {counter::counterattacks, FlagWord::flags, battler_flag::counterattacks},
@@ -103,12 +104,12 @@ constexpr SupportState kSupportStates[] = {
     {SkillCode::next_damage_as_healing,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::damage_heals},
-     0,
+     kNoTurns,
      &message::damage_heals_once},
     {SkillCode::next_damage_as_ep,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::damage_gives_ep},
-     0,
+     kNoTurns,
      &message::damage_gives_ep_once},
     {SkillCode::thorns,
      false,
@@ -178,12 +179,12 @@ bool roll_energy_limit(const SkillEffect& effect) {
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to
 /// 1.
 void give_damage_limit(SkillEffect& effect) {
-    constexpr int kBoth = 100;
+    constexpr int kBoth = 100, kTurns = 5;
     if (effect.skill.param3 == kBoth) {
         effect.give_state(
             {counter::damage_is_one, FlagWord::flags2,
              battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage},
-            2);
+            kThroughNextTurn);
         return effect.show_message(message::all_damage_is_one, 90);
     }
     const bool limits_energy = roll_energy_limit(effect);
@@ -192,7 +193,7 @@ void give_damage_limit(SkillEffect& effect) {
     effect.give_state({counter::damage_is_one, FlagWord::flags2,
                        limits_energy ? battler_flag2::takes_1_energy_damage
                                      : battler_flag2::takes_1_physical_damage},
-                      5);
+                      kTurns);
     effect.show_message(limits_energy ? message::energy_attacks_dulled : message::blows_dulled, 90);
     effect.app.moji_time = 60;
 }
@@ -219,7 +220,7 @@ CoverState cover_of(const SkillRow& skill) {
 /// works for skills that target their user.
 void cover_allies(SkillEffect& effect) {
     const CoverState cover = cover_of(effect.skill);
-    effect.give_state({kNoCounter, FlagWord::flags, cover.flag}, 0);
+    effect.give_state({kNoCounter, FlagWord::flags, cover.flag}, kNoTurns);
     BtlStatusCounterSet(effect.app, effect.actor, cover.counter, effect.value, effect.value);
     effect.show_message(cover.text, 120);
 }
@@ -258,33 +259,39 @@ constexpr EffectHandler kSupportStateHandlers[] = {
     {SkillCode::one_time_mirror,
      [](SkillEffect& effect) {
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
+         const bool reflects_both = effect.skill.power != 0;
          TimedState state = kOneTimeMirror;
-         if (effect.skill.power) state.bits |= battler_flag::reflects_physical_hit;
+         if (reflects_both) state.bits |= battler_flag::reflects_physical_hit;
          effect.give_state(state, kPermanent);
      }},
     {SkillCode::one_time_guard,
      [](SkillEffect& effect) {
+         constexpr int kOneHit = 0, kSeveralHits = 1;  // values of the skill's power
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
          effect.mark_as_hit();
-         if (effect.skill.power == 0)
+         if (effect.skill.power == kOneHit)
              effect.give_state({counter::guard, FlagWord::flags3, kOneTimeGuards}, kPermanent);
-         if (effect.skill.power == 1)
+         if (effect.skill.power == kSeveralHits)
              effect.give_state({counter::guard, FlagWord::flags3, battler_flag3::hit_immune},
                                effect.value);
      }},
     {SkillCode::damage_immunity,
      [](SkillEffect& effect) {
+         const int turns = effect.skill.power ? 2 : 1;
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
          effect.give_state({counter::blocks_damage, FlagWord::flags, battler_flag::blocks_damage},
-                           effect.skill.power ? 2 : 1);
+                           turns);
      }},
     {SkillCode::guaranteed_critical,
      [](SkillEffect& effect) {
-         if (effect.skill.power) {
+         const bool lasts_for_turns = effect.skill.power != 0;  // as opposed to a single attack
+         if (lasts_for_turns) {
              effect.give_state(
-                 {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical}, 2);
+                 {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical},
+                 kThroughNextTurn);
          } else {
-             effect.give_state({kNoCounter, FlagWord::flags2, battler_flag2::next_critical}, 0);
+             effect.give_state({kNoCounter, FlagWord::flags2, battler_flag2::next_critical},
+                               kNoTurns);
          }
      }},
     {SkillCode::ally_cover, cover_allies},

@@ -67,12 +67,16 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
-    if (app.daishouFastTurnFlg || (prepared && app.IsBtlNotMahiKouka)) return false;
-    if (has_status(app, actor, ailment::paralysis | ailment::petrified) ||
-        app.btl_chr_vector[actor])
+    const bool is_immediate_action = app.daishouFastTurnFlg;
+    const bool has_overcome_paralysis = app.IsBtlNotMahiKouka;
+    if (is_immediate_action || (prepared && has_overcome_paralysis)) return false;
+    const bool is_turned_away = app.btl_chr_vector[actor];
+    if (is_turned_away || has_status(app, actor, ailment::paralysis | ailment::petrified))
         return true;
-    if (app.chr_act_two_chk_flg[actor] || app.two_active_end_flg) return false;
-    return app.eventSkillSetFlg || !prepared;
+    const bool is_second_action = app.chr_act_two_chk_flg[actor] || app.two_active_end_flg;
+    if (is_second_action) return false;
+    const bool was_prepared_by_event = app.eventSkillSetFlg;
+    return !prepared || was_prepared_by_event;
 }
 
 /// Picks new random costs for the skills of a confused party member. Called in each of its turns.
@@ -136,7 +140,8 @@ bool apply_turn_gains(GameLib& app) {
     return false;
 }
 
-/// Queues the damage of poison, which always leaves at least 1 HP.
+/// Queues the damage of poison, which always leaves at least 1 HP. Returns false if there is no HP
+/// to lose.
 bool queue_poison_damage(GameLib& app, int idx) {
     constexpr int kWait = 6;
     const int hp = app.btl_chr_hp_write[idx], poisoner = app.btl_poison_set_chr[idx];
@@ -145,7 +150,7 @@ bool queue_poison_damage(GameLib& app, int idx) {
     if (poisoner != -1 && IsBtlChr(app, poisoner)) {
         damage += damage *
                   (soubi_kouka_chk(app, poisoner, GearEffect::poison_damage) +
-                   soubi_kouka_chk(app, -1, GearEffect::poison_and_counter_damage)) /
+                   soubi_kouka_chk(app, kAllMembers, GearEffect::poison_and_counter_damage)) /
                   100;
     }
     const int max_damage = has_status(app, idx, ailment::severe_poison) ? 30'000 : 10'000;
@@ -155,6 +160,7 @@ bool queue_poison_damage(GameLib& app, int idx) {
     return true;
 }
 
+/// Counts down poison. Queues its damage if it hasn't ended; returns whether it did so.
 bool update_poison(GameLib& app, int idx) {
     for (const int bits : {ailment::poison, ailment::severe_poison}) {
         if (!has_status(app, idx, bits)) continue;
@@ -166,7 +172,7 @@ bool update_poison(GameLib& app, int idx) {
     return false;
 }
 
-/// Queues the EP loss that some equipment causes every turn.
+/// Queues the EP loss that some equipment causes every turn. Returns whether there is any.
 bool queue_ep_loss(GameLib& app, int idx, int wait) {
     const int percent = soubi_kouka_chk(app, idx, GearEffect::ep_loss_per_turn);
     if (!percent) return false;
@@ -177,20 +183,25 @@ bool queue_ep_loss(GameLib& app, int idx, int wait) {
     return true;
 }
 
+/// Ends the state in which a battler has raised stats and loses HP every turn.
+void end_turn_damage(GameLib& app, int idx) {
+    app.hinsiHpFlg = true;
+    app.btl_chr_flg[idx] &= ~battler_flag::damaged_each_turn;
+    app.btl_chr_add_agl2[idx] = app.btl_chr_add_str2[idx] = 0;
+    app.btl_chr_add_def2[idx] = app.btl_chr_add_mnd2[idx] = 0;
+}
+
 /// Queues the HP loss that a battler suffers every turn in exchange for raised stats. When only 1
-/// HP is left, the stats return to normal.
+/// HP is left, this state ends. Returns whether the battler was in this state, even if it had no HP
+/// to lose.
 bool queue_turn_damage(GameLib& app, int idx, int wait) {
     if (!(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) || app.hinsiHpFlg) return false;
     const int max_loss = app.btl_chr_hp_write[idx] - 1;
-    int damage = BtlHpCalc(app.btl_chr_hp_max[idx], app.HpTurnDamNum[idx]);
-    app.HpTurnDamFlg = damage < max_loss;
-    if (!app.HpTurnDamFlg) {
-        damage = max_loss;
-        app.hinsiHpFlg = true;
-        app.btl_chr_flg[idx] &= ~battler_flag::damaged_each_turn;
-        app.btl_chr_add_agl2[idx] = app.btl_chr_add_str2[idx] = 0;
-        app.btl_chr_add_def2[idx] = app.btl_chr_add_mnd2[idx] = 0;
-    }
+    const int full_damage = BtlHpCalc(app.btl_chr_hp_max[idx], app.HpTurnDamNum[idx]);
+    const int damage = std::min(full_damage, max_loss);
+    const bool leaves_one_hp = full_damage >= max_loss;
+    if (leaves_one_hp) end_turn_damage(app, idx);
+    app.HpTurnDamFlg = !leaves_one_hp;
     if (damage >= 1) {
         BtlDamageReqCtrl(app, idx,
                          {.amount = -damage, .kind = damage_kind::non_lethal, .wait = wait});
@@ -198,16 +209,16 @@ bool queue_turn_damage(GameLib& app, int idx, int wait) {
     return true;
 }
 
+/// Queues all losses of a battler, one after another. Returns whether there are any.
 bool queue_turn_losses(GameLib& app, int idx) {
     constexpr int kFirstDelayFrames = 6, kIntervalFrames = 20;
     int wait = kFirstDelayFrames;
-    const auto add_interval = [&](bool was_queued) {
-        if (was_queued) wait += kIntervalFrames;
-        return was_queued;
-    };
-    const bool has_poison_damage = add_interval(update_poison(app, idx));
-    const bool has_ep_loss = add_interval(queue_ep_loss(app, idx, wait));
-    return queue_turn_damage(app, idx, wait) || has_poison_damage || has_ep_loss;
+    const bool has_poison_damage = update_poison(app, idx);
+    if (has_poison_damage) wait += kIntervalFrames;
+    const bool has_ep_loss = queue_ep_loss(app, idx, wait);
+    if (has_ep_loss) wait += kIntervalFrames;
+    const bool has_turn_damage = queue_turn_damage(app, idx, wait);
+    return has_poison_damage || has_ep_loss || has_turn_damage;
 }
 
 /// Ends the turn of a battler that has died of its losses.
@@ -276,6 +287,7 @@ bool count_down_state(GameLib& app, int idx, const TimedState& state) {
 }
 
 void count_down_states(GameLib& app, int idx) {
+    // One-time mirrors and guards share a counter, which must only advance once per turn.
     const bool has_one_time_mirror = app.btl_chr_flg[idx] & (battler_flag::reflects_energy |
                                                              battler_flag::reflects_physical_hit);
     for (const TimedState& state : kTurnStates) {
@@ -305,11 +317,12 @@ void count_down_stat_changes(GameLib& app, int idx) {
             wait += kIntervalFrames;
         }
     }
+    // End the raised ATK and AGL if equipment has used them for a damage bonus.
     if (!std::exchange(app.NextStatDeleteFlg[idx], false)) return;
     for (const int stat : {stat_id::atk, stat_id::agl}) {
         if (stat_change(app, idx, stat) <= 0) continue;
         set_stat_change(app, idx, stat, 0);
-        BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
+        reset_counter(app, idx, kStatCounters[stat]);
     }
 }
 
@@ -326,23 +339,25 @@ void count_down_ailments(GameLib& app, int idx) {
 /// Counts down the states that prevent a battler from acting. If one of them hasn't ended, the
 /// battler loses its turn. Paralysis only does this with a chance of 50 %.
 void update_incapacitating_states(GameLib& app, int idx) {
-    const auto lasts = [&](const TimedState& state) {
+    // Counts down a state by one turn. Returns whether the battler has the state and it hasn't
+    // ended.
+    const auto count_down = [&](const TimedState& state) {
         return (flag_word(app, idx, state.word) & state.bits) &&
                !BtlStatusCounterCtrl(app, idx, state);
     };
     if (has_status(app, idx, ailment::paralysis) && !app.IsBtlNotMahiKouka &&
-        lasts({counter::paralysis, FlagWord::status, ailment::paralysis})) {
+        count_down({counter::paralysis, FlagWord::status, ailment::paralysis})) {
         if (srnd(app) % 100 < 50) {
             lose_turn(app, message_flag::paralysed);
         } else {
-            app.IsBtlNotMahiKouka = true;
+            app.IsBtlNotMahiKouka = true;  // the battler can act this turn despite its paralysis
         }
     }
-    if (lasts({counter::petrified, FlagWord::status, ailment::petrified}))
+    if (count_down({counter::petrified, FlagWord::status, ailment::petrified}))
         lose_turn(app, message_flag::petrified);
-    if (lasts({counter::sleep, FlagWord::status, ailment::sleep}))
+    if (count_down({counter::sleep, FlagWord::status, ailment::sleep}))
         lose_turn(app, message_flag::asleep);
-    if (lasts({counter::flinched, FlagWord::flags3, battler_flag3::flinched})) {
+    if (count_down({counter::flinched, FlagWord::flags3, battler_flag3::flinched})) {
         app.btl_chr_flg3[idx] &= ~battler_flag3::flinched;
         lose_turn(app, message_flag::flinched);
     }
@@ -358,9 +373,8 @@ void roll_turn_loss(GameLib& app, int idx, Formation formation, int chance,
 
 /// One formation may freeze enemies, another one may make a party member search for items.
 void apply_formation_turn_loss(GameLib& app, int idx) {
-    constexpr int kAnybody = -1;
     if (IsBtlEnemy(app, idx)) {
-        const int chance = jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1);
+        const int chance = jinkei_kouka_up_chk(app, kAllMembers, app.normalBtlMode ? 25 : 1);
         roll_turn_loss(app, idx, Formation::nightmare, chance, message::is_rigid);
     } else {
         const int chance = jinkei_kouka_up_chk(app, idx, 10);
@@ -390,12 +404,15 @@ void start_opening_summon(GameLib& app, int idx) {
 /// battler. Only called if the battler hasn't already lost its turn.
 void apply_other_obstacles(GameLib& app, int idx) {
     constexpr int kLimiterSkill = 130, kMessageFrames = 60;
-    if (app.btl_chr_vector[idx]) {
+    const bool is_turned_away = app.btl_chr_vector[idx];
+    if (is_turned_away) {
         face_opponents(app, idx);
         app.btl_pha = battle_phase::after_effects;
         app.unableActFlg = app.chr_hanten_reset_flg = true;
     } else if (app.active_taiki[idx] >= 1) {
-        if (--app.active_taiki[idx] == 0 && (enemy_traits(app, idx) & enemy_trait::double_action)) {
+        --app.active_taiki[idx];
+        const bool has_recovered = app.active_taiki[idx] == 0;
+        if (has_recovered && (enemy_traits(app, idx) & enemy_trait::double_action)) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
         BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);
@@ -435,7 +452,7 @@ void start_command_phase(GameLib& app) {
     if (IsBtlChrActionTurn(app)) app.btl_chr_flg[actor] &= ~kGuards;
     BtlChrStatusMotionChk(app, actor);
     const bool rampages = has_status(app, actor, ailment::rampage | ailment::severe_rampage);
-    if (rampages && !app.IsBtlBousouChk)
+    if (rampages && !app.IsBtlBousouChk)  // roll only once per turn
         app.BtlBousouIgnoreFlg[actor] = IsBtlStatBousouChk(app, actor);
     app.IsBtlBousouChk = true;
     clear_status_message(app);
@@ -483,6 +500,7 @@ void BtlStatusChk(GameLib& app) {
         case status_step::start_command:
             return start_command_phase(app);
         case status_step::wait_for_effects:
+            // Equipment may have cost HP at the start of the battle. Apply this damage first.
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
                 app.btl_pha = battle_phase::status_damage;
                 return;

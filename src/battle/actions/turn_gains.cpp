@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstWait = 12, kNextGainFrames = 20, kRaiseFrames = 14;
+constexpr int kFirstWait = 12, kNextGainFrames = 20;
 
 /// What a battler gains at the start of a turn. The gains are queued one after another, with
 /// increasing delays (`wait`).
@@ -44,7 +44,7 @@ struct TurnGainContext {
         if (stat != -1) {
             BtlStatusChangeCtrl(app, battler, {.stat = stat, .amount = amount, .wait = wait});
         }
-        wait += kRaiseFrames;
+        wait += kStatChangeFrames;
         has_gains = true;
     }
     bool is_living_neighbour(int other) const {
@@ -70,9 +70,10 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
     const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, context.idx));
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
-        app.statMsgClearFlg = false;
+        app.statMsgClearFlg = false;  // keep the message when the turn begins
     }
-    context.queue_gain(context.idx, kind, 100);
+    constexpr int kAllPercent = 100;
+    context.queue_gain(context.idx, kind, kAllPercent);
     context.wait += kNextGainFrames;
 }
 
@@ -106,8 +107,8 @@ void raise_random_stats_by_gear(TurnGainContext& context) {
     constexpr int kRaiseChance = 20;
     const int possible_amount = context.gear_bonus(GearEffect::random_buff_chance_per_turn),
               certain_amount = context.gear_bonus(GearEffect::random_buff_per_turn);
-    if (possible_amount && srnd(app) % 100 < kRaiseChance)
-        context.raise_random_stat(context.idx, possible_amount);
+    const bool raises_by_chance = possible_amount && srnd(app) % 100 < kRaiseChance;
+    if (raises_by_chance) context.raise_random_stat(context.idx, possible_amount);
     if (certain_amount) context.raise_random_stat(context.idx, certain_amount);
     const bool raises_self = context.gear_bonus(GearEffect::neighbour_and_self_buff_per_turn);
     const bool raises_neighbours =
@@ -144,8 +145,9 @@ void raise_stats_for_battle(TurnGainContext& context) {
     const int percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
     if (!percent) return;
     for (int i = 0; i < app.btl_chr_max; ++i) {
-        if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
-            continue;
+        const bool is_defeated = app.btl_chr_hp_max[i] > 0 && app.btl_chr_hp_write[i] <= 0;
+        const bool was_counted = app.OtherDeathFlg[i];
+        if (!is_defeated || was_counted) continue;
         app.btl_chr_atk2[idx] = capped_sum(app.btl_chr_atk2[idx], nonzero_percentage(atk, percent));
         app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], nonzero_percentage(mnd, percent));
         app.OtherDeathFlg[i] = true;
@@ -165,8 +167,9 @@ void queue_member_gains(TurnGainContext& context) {
     heal_neighbours(context);
     if (app.btl_chr_flg2[context.idx] & battler_flag2::stats_rise_next_turn) {
         app.btl_chr_flg2[context.idx] &= ~battler_flag2::stats_rise_next_turn;
+        constexpr int kAllStatsFrames = 48;
         BtlAllParameterUpSet(app, context.idx, kStatStep, context.wait);
-        context.wait += 48;
+        context.wait += kAllStatsFrames;
         context.has_gains = true;
     }
     raise_random_stats_by_gear(context);
@@ -178,10 +181,11 @@ void queue_member_gains(TurnGainContext& context) {
 bool queue_turn_gains(GameLib& app, int idx) {
     constexpr int kRegeneration = 10, kEnemyRegeneration = 3;
     TurnGainContext context{app, idx};
-    const bool heals = app.btl_chr_flg3[idx] & battler_flag3::heals_each_turn;
-    if (heals && !BtlStatusCounterCtrl(app, idx,
-                                       {counter::heals_each_turn, FlagWord::flags3,
-                                        battler_flag3::heals_each_turn})) {
+    constexpr TimedState kHealsEachTurn{counter::heals_each_turn, FlagWord::flags3,
+                                        battler_flag3::heals_each_turn};
+    const bool had_regeneration = app.btl_chr_flg3[idx] & battler_flag3::heals_each_turn;
+    const bool has_ended = had_regeneration && BtlStatusCounterCtrl(app, idx, kHealsEachTurn);
+    if (had_regeneration && !has_ended) {
         context.queue_gain(idx, damage_kind::hp, kRegeneration);
         context.wait += kNextGainFrames;
     }

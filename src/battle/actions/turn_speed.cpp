@@ -17,6 +17,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTurnMessageFrames = 45;  ///< frames for which the messages are shown
+constexpr int kNextTurn = -1;           ///< waiting time of a battler that acts before all others
 
 int percent_of_turn(const GameLib& app, int percent) {
     return static_cast<int>(std::int64_t{average_turn_length(app)} * percent / 100);
@@ -44,18 +45,18 @@ void delay_turn(const GameLib& app, Timeline& timeline, int idx, const TurnDelay
 }
 
 TurnDelay gear_delay(const GameLib& app, int percent) {
-    return {percent_of_turn(app, percent), average_turn_length(app)};
+    return {.amount = percent_of_turn(app, percent), .limit = average_turn_length(app)};
 }
 
 TurnDelay skill_delay(const GameLib& app, int skill) {
     constexpr int kThreeTurns = 98, kHalf = 99, kByValue = 97;
     const SkillRow row = skill_row(skill);
     const int turn = average_turn_length(app);
-    if (row.param3 == kThreeTurns) return {3 * turn, 3 * turn};
+    if (row.param3 == kThreeTurns) return {.amount = 3 * turn, .limit = 3 * turn};
     if (row.param3 == kByValue)
         return gear_delay(app, row.effect1 == SkillCode::turn_delay ? row.param1 : row.param2);
     const bool half = row.param3 == kHalf || row.effect1 == SkillCode::push;
-    return {half ? turn / 2 : turn, turn};
+    return {.amount = half ? turn / 2 : turn, .limit = turn};
 }
 
 int haste_percent(int skill, SkillCode effect) {
@@ -92,7 +93,7 @@ void BtlKasokuSet(GameLib& app, int idx, int percent) {
 }
 
 void BtlQuickSet(GameLib& app, int idx) {
-    app.btl_act_que_time_cnt[idx] = -1;
+    app.btl_act_que_time_cnt[idx] = kNextTurn;
     announce_earlier_turn(app, idx);
     app.btl_chr_flg[idx] |= battler_flag::acts_next;
 }
@@ -143,7 +144,7 @@ void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int ski
     } else if (effect != SkillCode::immediate_turn) {
         advance_turn(app, timeline, idx, haste_percent(skill, effect));
     } else if (gives_next_turn(app, timeline, idx, skill)) {
-        timeline.btl_act_que_time_cnt[idx] = -1;
+        timeline.btl_act_que_time_cnt[idx] = kNextTurn;
     }
 }
 
