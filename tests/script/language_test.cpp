@@ -500,13 +500,14 @@ TEST_F(Language, StoryValuesHaveNamesAndOwners) {
         const bake::ScriptLine source{1, 0, line};
         try {
             bake::WordReader words(source);
-            values.check_write(words, false, values.read_id(words, false), map);
+            values.check_write(words, bake::StoryValues::value,
+                               values.read_id(words, bake::StoryValues::value), map);
         } catch (const std::runtime_error& error) {
             return error.what();
         }
         return "";
     };
-    EXPECT_EQ(values.find(true, "quest-13"), 413);
+    EXPECT_EQ(values.find(bake::StoryValues::flag, "quest-13"), 413);
     EXPECT_EQ(write_error("fern 80", 12), "");
     EXPECT_EQ(write_error("lamps 1", 3), "");
     EXPECT_THAT(write_error("118 1", 7),

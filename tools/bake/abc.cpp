@@ -50,14 +50,16 @@ std::array<int, 7> key_signature(const std::string& key, const std::string& loca
     constexpr std::string_view kFifths = "FCGDAEB";
     const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
                                            {"dor", -2}, {"phr", -4}, {"lyd", 1}};
-    const std::size_t tonic = kFifths.find(key.empty() ? ' ' : key[0]);
+    const std::size_t tonic = key.empty() ? kFifths.npos : kFifths.find(key[0]);
+    if (tonic == kFifths.npos) fail(location, "unknown key " + key);
     std::size_t at = 1;
+    const int accidental = read_accidental(key, at);
+    const auto mode = modes.find(key.substr(at));
+    if (mode == modes.end()) fail(location, "unknown key " + key);
     // C, the second letter, has no sharps. Each fifth up adds one. Negative numbers are flats.
-    int sharps = static_cast<int>(tonic) - 1 + 7 * read_accidental(key, at);
-    const auto mode = modes.find(key.size() > at ? key.substr(at) : "");
-    if (tonic == kFifths.npos || mode == modes.end()) fail(location, "unknown key " + key);
-    sharps += mode->second;
+    const int sharps = static_cast<int>(tonic) - 1 + 7 * accidental + mode->second;
     std::array<int, 7> signature{};
+    // Sharps are added in the order of the fifths, flats in the opposite order.
     for (int i = 0; i < std::abs(sharps); ++i) {
         const char letter = sharps > 0 ? kFifths[i % 7] : kFifths[6 - i % 7];
         signature[kLetters.find(letter)] += sharps > 0 ? 1 : -1;
@@ -76,14 +78,17 @@ struct Chord {
 /// Moves an interval by octaves into the range from 5 semitones down to 6 semitones up.
 int nearest_octave(int semitones) { return (semitones + 5 + 2 * kOctave) % kOctave - 5; }
 
-/// Reads a root such as "F#" at the start of a chord symbol and moves `at` behind it. `letter` is
-/// set to the index of the root's letter.
-int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
-              const std::string& location) {
-    letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
+struct Root {
+    std::size_t letter;  ///< index in `kLetters`
+    int semitones;       ///< above C
+};
+
+/// Reads a root such as "F#" in a chord symbol and moves `at` behind it.
+Root read_root(const std::string& text, std::size_t& at, const std::string& location) {
+    const std::size_t letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
     if (letter == kLetters.npos) fail(location, "unknown chord " + text);
     ++at;
-    return kScale[letter] + read_accidental(text, at);
+    return {letter, kScale[letter] + read_accidental(text, at)};
 }
 
 Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
@@ -98,11 +103,10 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
         {"sus2", {2, 7, 12}}, {"m7b5", {3, 6, 10}},  {"6", {4, 7, 9}},    {"m6", {3, 7, 9}},
         {"add9", {4, 7, 14}}, {"7sus4", {5, 7, 10}}, {"5", {7, 7, 12}},   {"mmaj7", {3, 7, 11}},
     };
-    std::size_t at = 0, letter = 0;
-    const int root = read_root(text, at, letter, location);
+    std::size_t at = 0;
+    const auto [letter, root] = read_root(text, at, location);
     const std::size_t slash = text.find('/');
-    const auto chord_type =
-        chord_types.find(text.substr(at, slash == text.npos ? slash : slash - at));
+    const auto chord_type = chord_types.find(text.substr(0, slash).substr(at));
     if (chord_type == chord_types.end()) fail(location, "unknown chord " + text);
 
     Chord chord{start, nearest_octave(root), nearest_octave(root), {}};
@@ -110,13 +114,14 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
         const std::size_t other = (letter + step) % 7;
         chord.intervals[step] = (kScale[other] + signature[other] - root + 2 * kOctave) % kOctave;
     }
+    // The notes of the chord replace those of the scale.
     chord.intervals[0] = 0;
     chord.intervals[2] = chord_type->second.third;
     chord.intervals[4] = chord_type->second.fifth;
     chord.intervals[6] = chord_type->second.seventh;
     if (slash != text.npos) {
         at = slash + 1;
-        chord.bass = nearest_octave(read_root(text, at, letter, location));
+        chord.bass = nearest_octave(read_root(text, at, location).semitones);
     }
     return chord;
 }
@@ -132,6 +137,7 @@ struct Voice {
     std::string text;
     std::vector<int> lines;
 
+    /// Appends a line of source and replaces the macros in it.
     void append(const std::string& source, int line, int depth = 0) {
         constexpr int kMaxDepth = 8;  // of macros that contain macros
         for (std::size_t at = 0; at < source.size();) {
@@ -145,8 +151,10 @@ struct Voice {
             }
             // Copy chord symbols and decorations without expanding macros.
             std::size_t end = at + 1;
-            if (source[at] == '"' || source[at] == '!') end = source.find(source[at], at + 1) + 1;
-            if (end == 0) end = source.size();
+            if (source[at] == '"' || source[at] == '!') {
+                const std::size_t closing = source.find(source[at], end);
+                end = closing == source.npos ? source.size() : closing + 1;
+            }
             text.append(source, at, end - at);
             lines.resize(text.size(), line);
             at = end;
@@ -199,6 +207,7 @@ class VoiceReader {
   public:
     VoiceReader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
 
+    /// Reads the whole voice and returns its length in whole notes.
     double read_notes() {
         while (at_ < voice_.text.size()) read_symbol();
         if (bar_position_ > kTolerance) fail(location(), "the last bar has no bar line");
@@ -260,7 +269,7 @@ class VoiceReader {
             is_staccato_ = true;
         } else if (skip('Z')) {
             time_ += read_number(1) * score_.bar_length;
-            bar_position_ += score_.bar_length;
+            bar_position_ += score_.bar_length;  // several bars of rest share one bar line
         } else if (c == '[' && at_ + 2 < voice_.text.size() && voice_.text[at_ + 2] == ':') {
             read_inline_field();
         } else {
@@ -269,11 +278,26 @@ class VoiceReader {
     }
 
     void read_bar_line() {
-        const bool repeat = skip(':');
+        const bool ends_repeat = skip(':');
         if (!skip('|')) fail(location(), "expected \"|\" after \":\"");
         // Double bar lines mean the same.
         skip('|');
         skip(']');
+        end_bar();
+        if (ends_repeat && !has_repeated_) {
+            at_ = repeat_from_;
+            has_repeated_ = true;
+            return;
+        }
+        const bool starts_repeat = skip(':');
+        if (ends_repeat || starts_repeat) {
+            repeat_from_ = at_;
+            has_repeated_ = false;
+        }
+    }
+
+    /// Fails if the bar is neither empty nor complete.
+    void end_bar() {
         if (bar_position_ > kTolerance &&
             std::abs(bar_position_ - score_.bar_length) > kTolerance) {
             fail(location(), "bar " + std::to_string(bars_ + 1) + " lasts " +
@@ -284,16 +308,6 @@ class VoiceReader {
         if (bar_position_ > 0) ++bars_;
         bar_position_ = 0;
         accidentals_.clear();
-        if (repeat && !has_repeated_) {
-            at_ = repeat_from_;
-            has_repeated_ = true;
-            return;
-        }
-        const bool starts_repeat = skip(':');
-        if (repeat || starts_repeat) {
-            repeat_from_ = at_;
-            has_repeated_ = false;
-        }
     }
 
     void read_dynamics(const std::string& name) {
@@ -367,15 +381,19 @@ class VoiceReader {
                chord->intervals[pitch.letter] + (pitch.key - written);
     }
 
-    void read_notes_or_rest() {
+    /// Reads the keys of a chord in brackets or of a single note. Returns none for a rest.
+    std::vector<int> read_keys() {
+        if (skip('z')) return {};
+        if (!skip('[')) return {sounding_key(read_pitch())};
         std::vector<int> keys;
-        if (skip('[')) {
-            while (!skip(']')) keys.push_back(sounding_key(read_pitch()));
-            if (voice_.follow_mode == Voice::FollowMode::closest)
-                keys = closest_inversion(std::move(keys));
-        } else if (!skip('z')) {
-            keys.push_back(sounding_key(read_pitch()));
-        }
+        while (!skip(']')) keys.push_back(sounding_key(read_pitch()));
+        if (voice_.follow_mode == Voice::FollowMode::closest)
+            keys = last_chord_ = closest_inversion(std::move(keys));
+        return keys;
+    }
+
+    void read_notes_or_rest() {
+        const std::vector<int> keys = read_keys();
         double duration = read_length();
         if (tuplet_remaining_ > 0) {
             duration *= tuplet_factor(tuplet_);
@@ -399,32 +417,32 @@ class VoiceReader {
 
     /// Returns the inversion of a chord that is closest to the previous chord. The distance from
     /// the written notes counts as well, so that the chords don't drift away.
-    std::vector<int> closest_inversion(std::vector<int> keys) {
-        std::ranges::sort(keys);
-        const std::vector<int> written = keys;
-        if (last_chord_.size() != keys.size()) last_chord_ = keys;
+    std::vector<int> closest_inversion(std::vector<int> written) const {
+        std::ranges::sort(written);
+        const std::vector<int>& previous =
+            last_chord_.size() == written.size() ? last_chord_ : written;
         const auto distance = [](const std::vector<int>& a, const std::vector<int>& b) {
             int sum = 0;
             for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(a[i] - b[i]);
             return sum;
         };
         const auto cost = [&](const std::vector<int>& chord) {
-            return 3 * distance(chord, last_chord_) + distance(chord, written);
+            return 3 * distance(chord, previous) + distance(chord, written);
         };
-        std::vector<int> best = written, lowered = written;
-        for (std::size_t i = 1; i < keys.size(); ++i) {
-            keys.front() += kOctave;
-            std::ranges::sort(keys);
-            if (cost(keys) < cost(best)) best = keys;
+        std::vector<int> best = written, raised = written, lowered = written;
+        for (std::size_t i = 1; i < written.size(); ++i) {
+            raised.front() += kOctave;
+            std::ranges::sort(raised);
+            if (cost(raised) < cost(best)) best = raised;
             lowered.back() -= kOctave;
             std::ranges::sort(lowered);
             if (cost(lowered) < cost(best)) best = lowered;
         }
-        return last_chord_ = best;
+        return best;
     }
 
     /// Reads a broken rhythm: "a>b" makes `a` 1.5 times and `b` 0.5 times as long, "a<b" the
-    /// reverse.
+    /// reverse. Returns the factor for the note in front of the sign.
     double read_broken_rhythm() {
         const double current_factor = std::exchange(next_factor_, 1);
         while (peek() == ' ') ++at_;
@@ -439,6 +457,7 @@ class VoiceReader {
         return current_factor;
     }
 
+    /// Adds a note, or lengthens the previous note of this key if they are tied.
     void add_note(int key, double length) {
         std::vector<Note>& notes = voice_.instrument.notes;
         if (std::ranges::find(tied_keys_, key) != tied_keys_.end()) {
@@ -454,10 +473,14 @@ class VoiceReader {
     /// Returns how much louder the current note is than written: accented notes and those at the
     /// start of a bar are louder, those between the beats are quieter.
     int emphasis() const {
-        if (is_accented_) return 16;
-        if (bar_position_ < kTolerance) return 5;
-        const double beat_position = std::fmod(bar_position_ + 1e-9, 0.25);
-        return beat_position < kTolerance ? 0 : -6;
+        constexpr int kAccent = 16, kFirstBeat = 5, kOffBeat = -6;
+        constexpr double kBeat = 0.25;
+        constexpr double kRounding =
+            1e-9;  // so that a beat isn't taken for the end of the last one
+        if (is_accented_) return kAccent;
+        if (bar_position_ < kTolerance) return kFirstBeat;
+        const double beat_position = std::fmod(bar_position_ + kRounding, kBeat);
+        return beat_position < kTolerance ? 0 : kOffBeat;
     }
 
     Score& score_;
@@ -586,7 +609,7 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
         std::ranges::stable_sort(score.chords, {}, &Chord::start);
         for (Voice& voice : voices) {
             if ((voice.follow_mode != Voice::FollowMode::none) != follows_chords) continue;
-            score.signature = signature;
+            score.signature = signature;  // the previous voice may have changed the key
             const double length = VoiceReader(score, voice).read_notes();
             if (end > 0 && length > 0 && std::abs(length - end) > kTolerance) {
                 fail(score.file_name, "the voice " + voice.name + " ends after " +

@@ -62,6 +62,7 @@ class Digests {
         return found;
     }
 
+    /// Saves the digests that this run has used.
     void save() const {
         std::string text;
         for (const auto& [path, cached] : cache_)
@@ -188,8 +189,8 @@ class BakeRun {
         if (failed_count_ == 0) {
             remove_obsolete_outputs();
         } else {
-            // A job has failed. Keep all other outputs on the list, so that the next run makes
-            // them, or removes those that no job makes any more.
+            // Keep all other outputs on the list, so that the next run makes them, or removes those
+            // that no job makes any more.
             for (const auto& [path, stamp] : read_stamps(folder_ / kStamps))
                 new_stamps_.emplace(path, kInProgress);
         }

@@ -57,6 +57,16 @@ CssVariables with_style(CssVariables look, std::string_view style) {
     return look;
 }
 
+/// Returns the position behind the parenthesis that closes the one in front of `at`.
+std::size_t find_closing_end(std::string_view text, std::size_t at) {
+    for (int depth = 1; depth > 0; ++at) {
+        if (at >= text.size()) throw std::runtime_error("var( is never closed");
+        if (text[at] == '(') ++depth;
+        if (text[at] == ')') --depth;
+    }
+    return at;
+}
+
 /// Replaces every `calc(a + b)` and `calc(a - b)` by its result.
 std::string replace_calc(std::string text) {
     constexpr std::string_view kCalc = "calc(";
@@ -184,13 +194,7 @@ std::string Drawings::replace_variables(std::string_view text, const CssVariable
         out += text.substr(at, start - at);
         if (start == text.npos) return out;
         const std::size_t name_start = start + kVariable.size();
-        at = name_start;
-        for (int depth = 1; depth > 0; ++at) {
-            if (at >= text.size()) throw std::runtime_error("var( is never closed");
-            if (text[at] == '(') ++depth;
-            if (text[at] == ')') --depth;
-        }
-        // `at` is now behind the closing parenthesis.
+        at = find_closing_end(text, name_start);
         const std::string_view inside = text.substr(name_start, at - 1 - name_start);
         const std::size_t comma = inside.find(',');
         const auto value = look.find(trim(inside.substr(0, comma)));
@@ -284,9 +288,8 @@ std::string chunk(const std::string& name, const std::string& content) {
            big_endian(static_cast<std::uint32_t>(sum));
 }
 
-/// Encodes an image as a PNG without row filters. For drawings this is smaller than a usual PNG,
-/// and the game loads it twice as fast.
-std::string png_of(cairo_surface_t* surface) {
+/// Returns the pixels of an image as a PNG contains them before compression, without row filters.
+std::string png_rows(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     const int width = cairo_image_surface_get_width(surface);
     const int height = cairo_image_surface_get_height(surface);
@@ -308,19 +311,31 @@ std::string png_of(cairo_surface_t* surface) {
             to[3] = static_cast<char>(opacity);
         }
     }
+    return rows;
+}
+
+std::string compressed(const std::string& bytes) {
     constexpr int kCompressionLevel = 4;
-    uLongf size = compressBound(rows.size());
+    uLongf size = compressBound(bytes.size());
     std::string packed(size, '\0');
     if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size,
-                  reinterpret_cast<const Bytef*>(rows.data()), rows.size(),
+                  reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(),
                   kCompressionLevel) != Z_OK)
         throw std::runtime_error("cannot write a PNG");
     packed.resize(size);
+    return packed;
+}
+
+/// Encodes an image as a PNG without row filters. For drawings this is smaller than a usual PNG,
+/// and the game loads it twice as fast.
+std::string png_of(cairo_surface_t* surface) {
+    const int width = cairo_image_surface_get_width(surface);
+    const int height = cairo_image_surface_get_height(surface);
     const std::string format{'\x08', '\x06', '\0', '\0', '\0'};  // 8 bits per channel, RGBA
     return "\x89PNG\r\n\x1a\n" +
            chunk("IHDR", big_endian(static_cast<std::uint32_t>(width)) +
                              big_endian(static_cast<std::uint32_t>(height)) + format) +
-           chunk("IDAT", packed) + chunk("IEND", "");
+           chunk("IDAT", compressed(png_rows(surface))) + chunk("IEND", "");
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <memory>
 #include <numeric>
+#include <optional>
 #include <set>
 #include <span>
 #include <stdexcept>
@@ -148,35 +149,45 @@ class FontSet {
     FontSet& operator=(const FontSet&) = delete;
     ~FontSet() { FT_Done_FreeType(library_); }
 
-    /// Draws a character. Returns false if no font has it.
-    bool render(Character character, RenderedGlyph& rendered) const {
+    /// Draws a character. Returns nothing if no font has it.
+    std::optional<RenderedGlyph> render(Character character) const {
         const Character displayed_character = glyph_of(character);
         for (const FT_Face face : std::span(faces_).subspan(first_font_index(character))) {
             const FT_UInt index = FT_Get_Char_Index(face, displayed_character);
             if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
-            store_glyph(*face->glyph, character, rendered);
-            return true;
+            return render_outline(*face->glyph, character);
         }
-        return false;
+        return std::nullopt;
     }
 
   private:
+    static constexpr FT_Pos kPixel = 64;  ///< lengths are in 1/64 pixels
+
+    static FT_Pos cell_width(Character character) {
+        return (is_narrow(character) ? kFontSize / 2 : kFontSize) * kPixel;
+    }
+
     /// Centres the glyph in its character's cell and makes it narrower if necessary.
-    static void store_glyph(FT_GlyphSlotRec& slot, Character character, RenderedGlyph& rendered) {
-        constexpr FT_Pos kPixel = 64;                            // lengths are in 1/64 pixels
+    static void fit_into_cell(FT_GlyphSlotRec& slot, Character character) {
         constexpr FT_Fixed kOne = 0x10000;                       // factors are in 1/65536
         constexpr FT_Fixed kZeroWidth = 58, kLetterOWidth = 64;  // a zero is narrower than an O
-        const FT_Pos cell = (is_narrow(character) ? kFontSize / 2 : kFontSize) * kPixel;
+        const FT_Pos cell = cell_width(character);
         const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (kOne / kPixel), 1);
         FT_Fixed width = std::min<FT_Fixed>(cell * kOne / advance, kOne);
         if (character == U'0') width = width * kZeroWidth / kLetterOWidth;
         const FT_Matrix narrower{width, 0, 0, kOne};
         FT_Outline_Transform(&slot.outline, &narrower);
         FT_Outline_Translate(&slot.outline, (cell - advance * width / kOne) / 2, 0);
+    }
 
+    static RenderedGlyph render_outline(FT_GlyphSlotRec& slot, Character character) {
+        fit_into_cell(slot, character);
+        RenderedGlyph rendered;
         rendered.glyph.character = character;
-        rendered.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
-        if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
+        rendered.glyph.advance =
+            static_cast<std::uint16_t>(cell_width(character) * file::kAdvanceUnit / kPixel);
+        const bool is_blank = slot.outline.n_points == 0;
+        if (is_blank || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return rendered;
         const FT_Bitmap& bitmap = slot.bitmap;
         const int rows = static_cast<int>(bitmap.rows), columns = static_cast<int>(bitmap.width);
         for (int y = 0; y < rows; ++y) {
@@ -187,6 +198,7 @@ class FontSet {
         rendered.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
         rendered.glyph.width = static_cast<std::uint16_t>(columns - 2 * kMargin);
         rendered.glyph.height = static_cast<std::uint16_t>(rows - 2 * kMargin);
+        return rendered;
     }
 
     FT_Library library_ = nullptr;
@@ -194,22 +206,22 @@ class FontSet {
 };
 
 std::vector<RenderedGlyph> render_glyphs(const std::u32string& characters) {
-    constexpr Character kMissing = 0;  // no font has the character
-    std::vector<RenderedGlyph> all(characters.size());
+    std::vector<std::optional<RenderedGlyph>> rendered(characters.size());
     const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
     std::vector<std::jthread> threads;
     for (std::size_t worker = 0; worker < workers; ++worker) {
         threads.emplace_back([&, worker] {
             const FontSet fonts;
-            for (std::size_t i = worker; i < all.size(); i += workers) {
-                if (!fonts.render(characters[i], all[i])) all[i].glyph.character = kMissing;
-            }
+            for (std::size_t i = worker; i < rendered.size(); i += workers)
+                rendered[i] = fonts.render(characters[i]);
         });
     }
     threads.clear();  // waits until all of them are finished
-    std::erase_if(all,
-                  [](const RenderedGlyph& drawn) { return drawn.glyph.character == kMissing; });
-    return all;
+    std::vector<RenderedGlyph> available;
+    for (std::optional<RenderedGlyph>& glyph : rendered) {
+        if (glyph) available.push_back(std::move(*glyph));
+    }
+    return available;
 }
 
 template <class T>

@@ -4,10 +4,30 @@
 #include <functional>
 #include <future>
 #include <iterator>
-#include <stdexcept>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "bake/baker.h"
+
+namespace {
+
+/// Returns the jobs for all kinds of content. Throws if a script or map contains a wrong name, for
+/// example.
+std::vector<bake::Job> prepare_jobs(const bake::Folders& folders) {
+    // The kinds are prepared in parallel, because each reads its own files.
+    std::vector<std::future<std::vector<bake::Job>>> kinds;
+    for (const auto kind : {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
+                            bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
+        kinds.push_back(std::async(std::launch::async, kind, std::cref(folders)));
+    }
+    std::vector<bake::Job> jobs;
+    for (auto& kind : kinds) std::ranges::move(kind.get(), std::back_inserter(jobs));
+    std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
+    return jobs;
+}
+
+}  // namespace
 
 int main(int argc, char** argv) try {
     const std::string filter = argc > 3 ? argv[3] : "";
@@ -23,31 +43,16 @@ int main(int argc, char** argv) try {
         return 2;
     }
     const bake::Folders folders{argv[1], argv[2]};
-    std::vector<bake::Job> jobs;
-    try {
-        // Prepare the kinds of content in parallel, because each reads its own files.
-        std::vector<std::future<std::vector<bake::Job>>> kinds;
-        for (const auto kind :
-             {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
-              bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
-            kinds.push_back(std::async(std::launch::async, kind, std::cref(folders)));
-        }
-        for (auto& kind : kinds) std::ranges::move(kind.get(), std::back_inserter(jobs));
-        std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
-    } catch (const std::runtime_error& error) {  // such as a wrong name in a script or map
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
-    for (bake::Job& job : jobs)
+    std::vector<bake::Job> game_jobs, author_jobs;
+    for (bake::Job& job : prepare_jobs(folders)) {
+        // Every name contains the empty filter.
         job.is_skipped = has_name_filter && job.name.find(filter) == std::string::npos;
+        (job.for_authors ? author_jobs : game_jobs).push_back(std::move(job));
+    }
     // First make everything that the game reads, so that developers don't have to wait for the
     // images that are only for map authors.
-    const auto first_author_job =
-        std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_authors));
-    const std::vector<bake::Job> author_jobs(first_author_job.begin(), first_author_job.end());
-    jobs.erase(first_author_job.begin(), first_author_job.end());
     int failed = 0;
-    if (filter != "--makers") failed += bake::run_jobs(folders.assets, jobs);
+    if (filter != "--makers") failed += bake::run_jobs(folders.assets, game_jobs);
     if (filter != "--game") failed += bake::run_jobs(folders.assets / "../maps", author_jobs);
     return failed == 0 ? 0 : 1;
 } catch (const std::exception& error) {

@@ -26,6 +26,8 @@ unsigned cell_hash(int x, int y) {
 /// is the only one that doesn't belong to the patch, and the right one has no edges.
 const int& patch_tile(const Tile& patch, int q, bool horizontal, bool vertical, bool diagonal) {
     const int right = q % 2, low = q / 2;
+    // Columns 0 and 3, and rows 0 and 3, have an edge. A left quarter without an edge is that of
+    // the patch's right cell, and so on.
     int column = horizontal ? 2 - right : 3 * right, row = vertical ? 2 - low : 3 * low;
     if (horizontal && vertical) {
         column = diagonal ? 2 + right : right;
@@ -34,27 +36,30 @@ const int& patch_tile(const Tile& patch, int q, bool horizontal, bool vertical, 
     return patch.tile_ids[row * patch.width + column];
 }
 
+/// Removes the group of adjacent cells to which a cell belongs, and returns their positions.
+std::vector<std::pair<int, int>> take_group(std::vector<std::vector<char>>& cells, int x, int y) {
+    std::vector<std::pair<int, int>> group;
+    const auto take = [&](int nx, int ny) {
+        if (nx < 0 || ny < 0 || ny >= std::ssize(cells) || nx >= std::ssize(cells[ny])) return;
+        if (std::exchange(cells[ny][nx], 0)) group.emplace_back(nx, ny);
+    };
+    take(x, y);
+    for (std::size_t i = 0; i < group.size(); ++i) {
+        const auto [group_x, group_y] = group[i];
+        take(group_x - 1, group_y);
+        take(group_x + 1, group_y);
+        take(group_x, group_y - 1);
+        take(group_x, group_y + 1);
+    }
+    return group;
+}
+
 /// Clears all groups of adjacent cells that have fewer than `min_size` cells.
 void remove_small_groups(std::vector<std::vector<char>>& cells, std::size_t min_size) {
-    const int height = static_cast<int>(cells.size());
     std::vector<std::vector<char>> remaining = cells;  // cells that aren't in any group yet
-    for (int y = 0; y < height; ++y) {
+    for (int y = 0; y < std::ssize(cells); ++y) {
         for (int x = 0; x < std::ssize(cells[y]); ++x) {
-            std::vector<std::pair<int, int>> group;
-            const auto take = [&](int nx, int ny) {
-                if (nx < 0 || ny < 0 || ny >= height || nx >= std::ssize(cells[ny])) return;
-                if (!remaining[ny][nx]) return;
-                remaining[ny][nx] = 0;
-                group.emplace_back(nx, ny);
-            };
-            take(x, y);
-            for (std::size_t i = 0; i < group.size(); ++i) {
-                const auto [group_x, group_y] = group[i];
-                take(group_x - 1, group_y);
-                take(group_x + 1, group_y);
-                take(group_x, group_y - 1);
-                take(group_x, group_y + 1);
-            }
+            const std::vector<std::pair<int, int>> group = take_group(remaining, x, y);
             if (group.size() >= min_size) continue;
             for (const auto& [group_x, group_y] : group) cells[group_y][group_x] = 0;
         }
@@ -76,6 +81,8 @@ int GroundTiler::tile_id_at(int x, int y, int q) const {
     if (const Tile* lights = tile_with_suffix(x, y, "-lights"); lights && !is_shaded(x, y))
         return light_tile_id(*lights, x, y, q);
     const Tile& tile = floor_variant(base, x, y);
+    // The pattern of open ground continues across the whole map. That of other ground, such as
+    // stairs, starts at its upper edge.
     const int above = tile.terrain == kOpen ? y : run_length(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
     return tile.tile_ids[row * tile.width + column];
@@ -86,17 +93,20 @@ int GroundTiler::tile_id_at(int x, int y, int q) const {
 const int* GroundTiler::sill_tile_id(int x, int y, int q) const {
     const Tile* sill = tile_with_suffix(x, y, "-sill");
     if (!sill) return nullptr;
+    const int right = q % 2, low = q / 2;
     // 1 = beside the cell, 2 = above or below it, 3 = both
-    const int edge = is_harmful(x, y, q % 2 ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, q / 2 ? 1 : -1);
-    return edge ? &sill->tile_ids[q / 2 * sill->width + 2 * (edge - 1) + q % 2] : nullptr;
+    const int edge = is_harmful(x, y, right ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, low ? 1 : -1);
+    if (edge == 0) return nullptr;
+    const int column = 2 * (edge - 1) + right;  // two columns for each kind of edge
+    return &sill->tile_ids[low * sill->width + column];
 }
 
 /// Returns the piece of a floor on which the shadow of the wall above ends, or null.
 const int* GroundTiler::shadow_end_tile_id(int x, int y, int q) const {
-    const Tile* ends = y > 0 ? tile_with_suffix(x, y, "-shaded-ends") : nullptr;
-    const bool is_shadow_end =
-        ends && tile(x, y - 1).is_face() && casts_no_shadow(x + (q % 2 ? 1 : -1), y - 1);
-    return is_shadow_end ? &ends->tile_ids[q] : nullptr;
+    if (y == 0 || !tile(x, y - 1).is_face()) return nullptr;
+    const Tile* ends = tile_with_suffix(x, y, "-shaded-ends");
+    if (!ends || !casts_no_shadow(x + (q % 2 ? 1 : -1), y - 1)) return nullptr;
+    return &ends->tile_ids[q];
 }
 
 /// Whether the cell at this offset has damaging ground and can be on the screen together with this
@@ -111,8 +121,8 @@ bool GroundTiler::is_harmful(int x, int y, int dx, int dy) const {
 /// show the inside of the ground, or the variant `-above-edge` that is used at its lower edge. If
 /// none does, the first quarter shows the inside.
 int GroundTiler::harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y, int q) const {
-    const int inside = tile.tile_ids[0],
-              above_edge_part = tile_with_suffix(x, y, "-above-edge")->tile_ids[0];
+    const int inside = tile.tile_ids[0];
+    const int above_edge_part = tile_with_suffix(x, y, "-above-edge")->tile_ids[0];
     const auto part_for = [&](int quarter) {
         const int right = quarter % 2, low = quarter / 2;
         const int dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -128,7 +138,8 @@ int GroundTiler::harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y
     const std::array parts{part_for(0), part_for(1), part_for(2), part_for(3)};
     const bool is_recognised = std::ranges::any_of(
         parts, [&](int number) { return number == inside || number == above_edge_part; });
-    return is_recognised || q > 0 ? parts[q] : inside;
+    if (!is_recognised && q == 0) return inside;
+    return parts[q];
 }
 
 bool GroundTiler::is_beside_harmful(int x, int y) const {
@@ -157,13 +168,13 @@ bool GroundTiler::is_shaded(int x, int y) const {
 /// Returns the tile for a cell of floor: shaded below a wall, and occasionally worn or cracked, if
 /// there are tiles for that.
 const Tile& GroundTiler::floor_variant(const Tile& tile, int x, int y) const {
-    constexpr int kBlockWidth = 7, kBlockHeight = 4;
+    if (tile.terrain != kOpen) return tile;
     const auto variant_or_default = [&](const char* suffix) -> const Tile& {
         const Tile* found = tile_with_suffix(x, y, suffix);
         return found ? *found : tile;
     };
-    if (tile.terrain != kOpen) return tile;
-    if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return variant_or_default("-shaded");
+    if (y > 0 && this->tile(x, y - 1).is_face()) return variant_or_default("-shaded");
+    constexpr int kBlockWidth = 7, kBlockHeight = 4;
     // One cell in each block is worn or cracked, and two such cells are never next to each other.
     // Neighbouring blocks alternate between the two tiles, so that the same crack isn't visible
     // twice.
@@ -273,46 +284,56 @@ int GroundTiler::wall_tile_id(const Tile& tile, int x, int y, int q) const {
 /// The front of a wall starts with different tiles if the wall's top is visible above it. Returns
 /// their piece for this place, or null.
 const int* GroundTiler::capped_tile_id(int x, int y, int q) const {
-    const bool is_below_top = run_length(x, y, -1) == 0 && y > 0 && tile(x, y - 1).is_patch &&
-                              tile(x, y - 1).terrain == kWall &&
-                              !are_in_separate_areas(x, y, x, y - 1);
-    const bool is_foot = q / 2 && run_length(x, y, 1) == 0;
-    const Tile* capped = is_below_top && !is_foot ? tile_with_suffix(x, y, "-capped") : nullptr;
-    if (!capped) return nullptr;
-    return &capped->tile_ids[q / 2 * capped->width + (2 * x + q % 2) % capped->width];
+    const Tile* capped = tile_with_suffix(x, y, "-capped");
+    if (!capped || y == 0) return nullptr;
+    const int right = q % 2, low = q / 2;
+    const Tile& above = tile(x, y - 1);
+    const bool is_below_top = run_length(x, y, -1) == 0 && above.is_patch &&
+                              above.terrain == kWall && !are_in_separate_areas(x, y, x, y - 1);
+    const bool is_foot = low && run_length(x, y, 1) == 0;
+    if (!is_below_top || is_foot) return nullptr;
+    return &capped->tile_ids[low * capped->width + (2 * x + right) % capped->width];
 }
 
 /// Returns the piece for the upper edge of a wall, which also shows the floor above it, or null.
 const int* GroundTiler::wall_rim_tile_id(int x, int y, int q) const {
+    const int right = q % 2, low = q / 2;
+    const Tile* rim = low == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
+    if (!rim) return nullptr;
+    const std::optional<int> column = rim_column(x, y, right);
+    return column && *column < rim->width ? &rim->tile_ids[*column] : nullptr;
+}
+
+/// Returns the column of the tile `-rim` for the left or right half of a cell, or nothing if no
+/// upper edge is visible there.
+std::optional<int> GroundTiler::rim_column(int x, int y, int right) const {
     // Columns of the tile `-rim`. Those in the second line are followed by the one for the right
     // half of the cell.
     constexpr int kLeftEnd = 0, kRightEnd = 3;
-    constexpr int kContinues = 1, kFloorCorner = 4, kInFront = 6, kLowerNeighbour = 8;
-    const Tile* rim = q / 2 == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
-    if (!rim) return nullptr;
-    const int above = run_length(x, y, -1), right = q % 2, next = x + (right ? 1 : -1);
+    constexpr int kMiddle = 1, kFloorCorner = 4, kRimInFront = 6, kLowerNeighbour = 8;
+    const int next = x + (right ? 1 : -1);
     const bool is_same_beside = visible_letter_at(next, y) == letter_at(map_, x, y);
     const bool is_floor_diagonal =
         tile(next, y - 1).terrain != kWall && !are_in_separate_areas(x, y, next, y - 1);
-    if (above > 0) {
+    if (run_length(x, y, -1) > 0) {
+        if (!is_same_beside || !is_floor_diagonal) return std::nullopt;
         // The wall begins in this row in the neighbouring column, but higher up in this one: show
         // the corner of the floor above the neighbouring piece.
-        const bool shows_corner = is_same_beside && rim->width > kLowerNeighbour;
-        return shows_corner && is_floor_diagonal ? &rim->tile_ids[kLowerNeighbour + right]
-                                                 : nullptr;
+        return kLowerNeighbour + right;
     }
-    if (are_in_separate_areas(x, y, x, y - 1)) return nullptr;
+    if (are_in_separate_areas(x, y, x, y - 1)) return std::nullopt;
     const bool wall_continues = tile(next, y).terrain == kWall;
     if (tile(x, y - 1).terrain != kWall) {
         // This part of the wall stands in front of the neighbouring one, so its side is visible.
         if (is_same_beside && run_length(next, y, 1) < run_length(x, y, 1) &&
             !are_in_separate_areas(x, y, next, y))
-            return &rim->tile_ids[kInFront + right];
-        const int end = right ? kRightEnd : kLeftEnd;
-        return &rim->tile_ids[wall_continues ? kContinues + right : end];
+            return kRimInFront + right;
+        if (wall_continues) return kMiddle + right;
+        return right ? kRightEnd : kLeftEnd;
     }
+    if (!wall_continues || !is_floor_diagonal) return std::nullopt;
     // There is rock above this cell, but floor diagonally above it: show the corner of that floor.
-    return wall_continues && is_floor_diagonal ? &rim->tile_ids[kFloorCorner + right] : nullptr;
+    return kFloorCorner + right;
 }
 
 /// Returns the piece for the corner where a wall ends or stands in front of the neighbouring piece,
@@ -321,25 +342,26 @@ const int* GroundTiler::wall_end_tile_id(int x, int y, int q) const {
     const int right = q % 2, next = x + (right ? 1 : -1);
     const Tile* corner = tile_with_suffix(x, y, "-ends");
     if (!corner || are_in_separate_areas(x, y, next, y)) return nullptr;
-    const int above = run_length(x, y, -1), below = run_length(x, y, 1);
-    const Tile& beside = tile(next, y);
-    const bool is_ledge = beside.terrain == kWall && !beside.is_patch && !beside.is_face();
-    const bool is_middle_of_high_rock = above > 0 && below > 0;
-    const bool is_free = beside.terrain != kWall || (is_ledge && is_middle_of_high_rock);
-    const bool is_same_beside = visible_letter_at(next, y) == letter_at(map_, x, y);
-    const bool is_in_front =
-        (is_ledge && !is_middle_of_high_rock) || (is_same_beside && run_length(next, y, 1) < below);
-    if (!is_free && !is_in_front) return nullptr;
-    // Columns of the tile `-ends`. Each of them is followed by the one for the right half of the
-    // cell.
-    constexpr int kEnd = 0, kInFront = 2, kBesideShadow = 4;
-    const bool is_beside_shadow = corner->width > kBesideShadow && !is_in_front &&
-                                  beside.terrain == kOpen && is_shaded(next, y);
-    int column = right + kEnd;
-    if (is_in_front) column = right + kInFront;
-    if (is_beside_shadow) column = right + kBesideShadow;
+    WallEnd end = wall_end(x, y, next);
+    if (end == kContinues) return nullptr;
+    // Not all tiles have pieces for the other kinds of ends.
+    if (end == kBesideShadow && corner->width <= kBesideShadow) end = kFreeEnd;
+    if (end >= corner->width) return nullptr;
     const int row = wall_row(tile(x, y), x, y, q / 2);
-    return column < corner->width ? &corner->tile_ids[row * corner->width + column] : nullptr;
+    return &corner->tile_ids[row * corner->width + end + right];
+}
+
+GroundTiler::WallEnd GroundTiler::wall_end(int x, int y, int next) const {
+    const int above = run_length(x, y, -1), below = run_length(x, y, 1);
+    const bool is_same_beside = visible_letter_at(next, y) == letter_at(map_, x, y);
+    if (is_same_beside && run_length(next, y, 1) < below) return kInFront;
+    const Tile& beside = tile(next, y);
+    if (beside.terrain == kOpen && is_shaded(next, y)) return kBesideShadow;
+    if (beside.terrain != kWall) return kFreeEnd;
+    const bool is_ledge = !beside.is_patch && !beside.is_face();
+    if (!is_ledge) return kContinues;
+    const bool is_middle_of_high_rock = above > 0 && below > 0;
+    return is_middle_of_high_rock ? kFreeEnd : kInFront;
 }
 
 /// Returns the piece for the top of a rock next to a cell that shows the front of a wall, or null.
@@ -450,11 +472,15 @@ bool GroundTiler::reaches_walls(int x, int y) const {
 int GroundTiler::patch_tile_id(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
-    if (const int* part = tile.terrain == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
+    if (tile.terrain == kWall) {
+        if (const int* part = rock_beside_face(x, y, q)) return *part;
+    }
     const bool horizontal = continues_into(x, y, x + dx, y),
                vertical = continues_into(x, y, x, y + dy),
                diagonal = continues_into(x, y, x + dx, y + dy);
-    if (const int* part = horizontal ? side_end_tile_id(x, y, q, diagonal) : nullptr) return *part;
+    if (horizontal) {
+        if (const int* part = side_end_tile_id(x, y, q, diagonal)) return *part;
+    }
     if (const int* part = kerb_tile_id(x, y, q, horizontal, vertical, diagonal)) return *part;
     // Below the upper edge of a pit, its side is visible. If the pit ends directly below this cell,
     // the variant `-depth-foot` is used, which also shows the edge of what is there.
@@ -506,8 +532,8 @@ const Tile& GroundTiler::edge_variant(const Tile& tile, int x, int y, int dx, in
     // If the floor beside the patch is in the shadow of a wall, use tiles that show it shaded. A
     // pit or path directly below the wall is in the shadow itself.
     const bool is_below_face = tile.terrain != kWall && y > 0 && this->tile(x, y - 1).is_face();
-    if (!is_below_face && (horizontal || tile.terrain == kOpen || !is_shaded(x + dx, y)))
-        return tile;
+    const bool is_beside_shadow = !horizontal && tile.terrain != kOpen && is_shaded(x + dx, y);
+    if (!is_below_face && !is_beside_shadow) return tile;
     const Tile* shade_ends = is_below_face && casts_no_shadow(x + dx, y - 1)
                                  ? tile_with_suffix(x, y, "-shade-ends")
                                  : nullptr;
@@ -585,11 +611,13 @@ const int* GroundTiler::kerb_tile_id(int x, int y, int q, bool horizontal, bool 
     // Columns of the tiles below: the first two are for a path beside the cell, the next two for
     // one above or below it.
     const int column = 2 * path_vertical + right;
-    const bool inner = horizontal && vertical && !path_horizontal && !path_vertical;
-    if (!path_horizontal && !path_vertical && !(inner && is_path(x + dx, y + dy))) return nullptr;
+    const bool is_beside_path = path_horizontal || path_vertical;
+    const bool is_diagonal_to_path = horizontal && vertical && is_path(x + dx, y + dy);
+    if (!is_beside_path && !is_diagonal_to_path) return nullptr;
+    // The kerb ends if neither the paving nor the path continues along it.
+    const bool is_end = path_horizontal ? !vertical && !path_vertical : !horizontal;
     const Tile* ends = tile_with_suffix(x, y, "-on-way-ends");
-    if (ends && !inner && (path_horizontal ? !vertical && !path_vertical : !horizontal))
-        return &ends->tile_ids[low * ends->width + column];
+    if (ends && is_beside_path && is_end) return &ends->tile_ids[low * ends->width + column];
     // Where the edge of the path meets the paving, the kerb has different tiles.
     const Tile* joins = tile_with_suffix(x, y, "-on-way-joins");
     if (joins && horizontal && vertical && path_horizontal != path_vertical && !diagonal)
@@ -599,16 +627,16 @@ const int* GroundTiler::kerb_tile_id(int x, int y, int q, bool horizontal, bool 
 
 /// Returns the distance of a cell from the edge of its patch, up to `max_distance`.
 int GroundTiler::edge_distance(int x, int y, int max_distance) const {
-    const char self = letter_at(map_, x, y);
+    const auto is_outside = [&](int nx, int ny) {
+        return visible_letter_at(nx, ny) != letter_at(map_, x, y) &&
+               !are_in_separate_areas(x, y, nx, ny);
+    };
     for (int distance = 1; distance <= max_distance; ++distance) {
         for (int i = -distance; i <= distance; ++i) {
-            for (const auto& [nx, ny] : {std::pair{x + i, y - distance},
-                                         {x + i, y + distance},
-                                         {x - distance, y + i},
-                                         {x + distance, y + i}}) {
-                if (visible_letter_at(nx, ny) != self && !are_in_separate_areas(x, y, nx, ny))
-                    return distance - 1;
-            }
+            // The four sides of a square around the cell.
+            if (is_outside(x + i, y - distance) || is_outside(x + i, y + distance) ||
+                is_outside(x - distance, y + i) || is_outside(x + distance, y + i))
+                return distance - 1;
         }
     }
     return max_distance;
@@ -621,9 +649,10 @@ void GroundTiler::find_covered(const Tiles& objects) {
         const Tile& tile = objects.at(object.name);
         // Things without a line number are the walls of rooms.
         if (tile.is_flat || object.line == 0) continue;
+        // Objects are measured in half cells. All cells that they touch count.
         const int right = std::min(map_.width(), (object.x + tile.width + 1) / 2);
-        const int end = std::min(map_.height(), (object.y + tile.height + 1) / 2);
-        for (int y = std::max(0, object.y / 2); y < end; ++y) {
+        const int bottom = std::min(map_.height(), (object.y + tile.height + 1) / 2);
+        for (int y = std::max(0, object.y / 2); y < bottom; ++y) {
             for (int x = std::max(0, object.x / 2); x < right; ++x) covered_[y][x] = 1;
         }
     }
@@ -637,12 +666,16 @@ void GroundTiler::find_covered(const Tiles& objects) {
 /// because they would look like holes.
 void GroundTiler::find_deep_ground() {
     constexpr int kMinDepth = 2, kMinCells = 24;
+    const auto is_deep = [&](int x, int y) {
+        if (!tile_with_suffix(x, y, "-deep") || edge_distance(x, y, kMinDepth) < kMinDepth)
+            return false;
+        const bool shows_side =
+            tile_with_suffix(x, y, "-depth") && run_length(x, y, -1) == kMinDepth;
+        return !shows_side;
+    };
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
     for (int y = 0; y < map_.height(); ++y) {
-        for (int x = 0; x < map_.width(); ++x)
-            found[y][x] = tile_with_suffix(x, y, "-deep") &&
-                          edge_distance(x, y, kMinDepth) == kMinDepth &&
-                          !(tile_with_suffix(x, y, "-depth") && run_length(x, y, -1) == kMinDepth);
+        for (int x = 0; x < map_.width(); ++x) found[y][x] = is_deep(x, y);
     }
     // Only squares of 2 × 2 cells count, because a narrow strip would look like a stain.
     deep_.assign(map_.height(), std::vector<char>(map_.width()));
@@ -680,11 +713,14 @@ int GroundTiler::deep_tile_id(const Tile& tile, int x, int y, int q) const {
 int GroundTiler::depth_tile_id(const Tile& depth, int x, int y, int q, bool horizontal,
                                bool diagonal) const {
     const int right = q % 2, above = run_length(x, y, -1);
-    int column = horizontal ? 1 + right : 3 * right;
+    const int next = x + (right ? 1 : -1);
+    int column = 3 * right;
     if (horizontal && !diagonal)
         column = 6 + right;
-    else if (horizontal && run_length(x + (right ? 1 : -1), y, -1) > above)
+    else if (horizontal && run_length(next, y, -1) > above)
         column = 4 + right;
+    else if (horizontal)
+        column = 1 + right;
     // The side begins half a cell below the edge. A pit with a single row is dark immediately,
     // otherwise it would look like a slab on the floor.
     constexpr int kDarkRow = 2;
@@ -696,10 +732,9 @@ int GroundTiler::depth_tile_id(const Tile& depth, int x, int y, int q, bool hori
 /// In a column where the pit reaches much further up than in the neighbouring one, returns the
 /// drawing for the end of the neighbouring column's side. Returns null if no side ends here.
 const int* GroundTiler::side_end_tile_id(int x, int y, int q, bool diagonal) const {
-    const Tile* cross = tile_with_suffix(x, y, "-cross");
-    const Tile* foot = q / 2 && !diagonal ? tile_with_suffix(x, y, "-cross-foot") : nullptr;
-    if (foot) cross = foot;
     const int right = q % 2, low = q / 2, next = x + (right ? 1 : -1);
+    const Tile* cross = low && !diagonal ? tile_with_suffix(x, y, "-cross-foot") : nullptr;
+    if (!cross) cross = tile_with_suffix(x, y, "-cross");
     if (!cross || are_in_separate_areas(x, y, next, y) ||
         visible_letter_at(next, y) != letter_at(map_, x, y))
         return nullptr;
@@ -710,8 +745,8 @@ const int* GroundTiler::side_end_tile_id(int x, int y, int q, bool diagonal) con
     const bool reaches_map_edge = y == above;
     if (!is_dark || row >= cross->height || reaches_map_edge) return nullptr;
     if (are_in_separate_areas(next, y, next, y - above - 1)) return nullptr;
-    const int visible_row =
-        low && is_single_row(next, y) ? 3 : row;  // as dark as the neighbouring side
+    constexpr int kDarkRow = 3;  // as dark as the neighbouring side
+    const int visible_row = low && is_single_row(next, y) ? kDarkRow : row;
     return &cross->tile_ids[visible_row * cross->width + right];
 }
 

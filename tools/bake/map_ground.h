@@ -50,6 +50,11 @@ class GroundTiler {
     int wall_tile_id(const Tile& tile, int x, int y, int q) const;
     const int* capped_tile_id(int x, int y, int q) const;
     const int* wall_rim_tile_id(int x, int y, int q) const;
+    std::optional<int> rim_column(int x, int y, int right) const;
+    /// How a wall ends towards the cell beside it. The values are columns of the tile `-ends`, each
+    /// followed by the one for the right half of the cell.
+    enum WallEnd { kContinues = -1, kFreeEnd = 0, kInFront = 2, kBesideShadow = 4 };
+    WallEnd wall_end(int x, int y, int next) const;
     const int* wall_end_tile_id(int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
     const int* cloud_tile_id(int x, int y, int q) const;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <span>
 #include <utility>
 
@@ -161,10 +162,32 @@ std::vector<Box> rectangles_of(Cells cells) {
     return all;
 }
 
+/// Returns the light of a lamp, another glowing thing or a house with lit windows, or nothing for
+/// other things.
+std::optional<MapEffect> light_of(const MapObject& object, const Tile& tile) {
+    constexpr int kFlameHeight = 2, kWindowHeight = 4;  // half cells
+    MapEffect light{MapEffect::light, {object.x, object.y, tile.width, tile.height}};
+    light.line = object.line;
+    const auto* source = std::ranges::find(kLightSources, object.name, &LightSource::object);
+    if (source != std::end(kLightSources)) {
+        if (source->position == LightPosition::foot)
+            light.bounds.y += light.bounds.height - kFlameHeight;
+        if (source->position != LightPosition::middle) light.bounds.height = kFlameHeight;
+        light.type = source->light;
+        light.is_pulsating = is_pulsating(object.name);
+        return light;
+    }
+    if (!has_lit_windows(object.name, tile.height)) return std::nullopt;
+    light.bounds.y += light.bounds.height - kWindowHeight;
+    light.bounds.height = kWindowHeight;
+    light.type = kCandle;
+    return light;
+}
+
 }  // namespace
 
 void limit_lights(MapText& map, const Tiles& ground) {
-    constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Zone
+    constexpr int kLightWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Zone
     const EmptyCells cells(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
@@ -172,7 +195,7 @@ void limit_lights(MapText& map, const Tiles& ground) {
     Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
     Cells sky = dark, pit = dark;
     for (const MapEffect& light : map.effects) {
-        if (light.kind != MapEffect::light || light.type == kWall) continue;
+        if (light.kind != MapEffect::light || light.type == kLightWall) continue;
         const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
@@ -182,45 +205,29 @@ void limit_lights(MapText& map, const Tiles& ground) {
             }
         }
     }
-    const auto add_zones = [&](Cells& zone_cells, const MapEffect& zone) {
-        for (const Box& rectangle : rectangles_of(std::move(zone_cells))) {
+    const auto add_zones = [&](const Cells& zone_cells, const MapEffect& zone) {
+        for (const Box& rectangle : rectangles_of(zone_cells)) {
             map.effects.push_back(zone);
             map.effects.back().bounds = rectangle;
         }
     };
-    add_zones(dark, {.kind = MapEffect::light, .type = kWall, .is_dark_edge = true});
-    add_zones(sky, {.kind = MapEffect::light, .type = kWall});
+    add_zones(dark, {.kind = MapEffect::light, .type = kLightWall, .is_dark_edge = true});
+    add_zones(sky, {.kind = MapEffect::light, .type = kLightWall});
     add_zones(pit, {.kind = MapEffect::light, .type = kDepth});
 }
 
 void add_lamp_lights(MapText& map, const Tiles& objects) {
-    constexpr int kFlameHeight = 2, kWindowHeight = 4;  // half cells
     std::vector<MapEffect> lights;
     for (const MapObject& object : map.objects) {
-        const auto* source = std::ranges::find(kLightSources, object.name, &LightSource::object);
         const auto tile = objects.find(object.name);
         if (tile == objects.end()) continue;
-        MapEffect effect{MapEffect::light,
-                         {object.x, object.y, tile->second.width, tile->second.height}};
-        if (source != std::end(kLightSources)) {
-            if (source->position == LightPosition::foot)
-                effect.bounds.y += effect.bounds.height - kFlameHeight;
-            if (source->position != LightPosition::middle) effect.bounds.height = kFlameHeight;
-            effect.type = source->light;
-            effect.is_pulsating = is_pulsating(object.name);
-        } else if (has_lit_windows(object.name, tile->second.height)) {
-            effect.bounds.y += effect.bounds.height - kWindowHeight;
-            effect.bounds.height = kWindowHeight;
-            effect.type = kCandle;
-        } else {
-            continue;
-        }
-        effect.line = object.line;
+        std::optional<MapEffect> light = light_of(object, tile->second);
+        if (!light) continue;
         // The lamp is only lit while it is dark.
         for (const MapEffect* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
-            effect.from_quest = dark->from_quest;
-            effect.until_quest = dark->until_quest;
-            lights.push_back(effect);
+            light->from_quest = dark->from_quest;
+            light->until_quest = dark->until_quest;
+            lights.push_back(*light);
         }
     }
     map.effects.insert(map.effects.end(), lights.begin(), lights.end());

@@ -123,46 +123,63 @@ class LandCompiler {
 
     void mark_exit(const Door& door) {
         if (door.facing == kFacesUp) return;  // such an exit is visible anyway
-        constexpr std::array kDirectionNames{"right", "up", "left", "down"};
-        const std::string direction = kDirectionNames[door.facing], arrow = "way-" + direction;
-        if (!objects_.contains(arrow)) return;
+        const std::string direction = direction_name(door), arrow = "way-" + direction;
+        if (!objects_.contains(arrow) || !looks_like_edge(door)) return;
+        const int x = door.bounds.x, y = door.bounds.y;
+        const bool is_in_wall = ground_tile(map_, ground_, x, y).terrain == kWall;
+        if (is_in_wall) return add_marker(door, "gap-" + direction, 2 * x, 2 * y);
+        // The sill of the wall in front of the floor already shows the passage, so only the arrow
+        // is added.
+        if (door.facing == kFacesDown && !map_.is_empty(x, y) && map_.is_gap_in_front_wall(x, y))
+            return add_marker(door, arrow, 2 * x, 2 * y - 2);
+        add_marker(door, arrow, 2 * x, 2 * y);
+        add_gap(door);
+    }
+
+    void add_marker(const Door& door, const std::string& name, int half_x, int half_y) {
+        map_.objects.push_back({name, half_x, half_y, door.line});
+    }
+
+    static std::string direction_name(const Door& door) {
+        constexpr std::array kNames{"right", "up", "left", "down"};
+        return kNames[door.facing];
+    }
+
+    /// Returns the cell behind a door that leads right, left or down.
+    static std::pair<int, int> cell_ahead(const Door& door) {
+        const int x = door.bounds.x, y = door.bounds.y;
+        if (door.facing == kFacesRight) return {x + 1, y};
+        if (door.facing == kFacesLeft) return {x - 1, y};
+        return {x, y + 1};
+    }
+
+    /// Whether a door looks like any other edge of its floor: the floor continues beside the door,
+    /// and the cell ahead is blocked.
+    bool looks_like_edge(const Door& door) const {
         const int x = door.bounds.x, y = door.bounds.y;
         const bool is_down = door.facing == kFacesDown;
-        int step_x = 0;
-        if (door.facing == kFacesRight) step_x = 1;
-        if (door.facing == kFacesLeft) step_x = -1;
-        const int step_y = is_down ? 1 : 0;
         const int side_x = is_down ? 1 : 0, side_y = is_down ? 0 : 1;  // along the edge
         const char floor = letter_at(map_, x, y);
         const bool is_open_beside = letter_at(map_, x + side_x, y + side_y) == floor ||
                                     letter_at(map_, x - side_x, y - side_y) == floor;
-        const bool is_blocked_ahead =
-            blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
-        if (!is_open_beside || !is_blocked_ahead) return;
-        const auto add = [&](const std::string& name, int half_x, int half_y) {
-            map_.objects.push_back({name, half_x, half_y, door.line});
-        };
-        const bool is_in_wall = ground_tile(map_, ground_, x, y).terrain == kWall;
-        if (is_in_wall) return add("gap-" + direction, 2 * x, 2 * y);
-        // The sill of the wall in front of the floor already shows the passage, so only the arrow
-        // is added.
-        if (is_down && !map_.is_empty(x, y) && map_.is_gap_in_front_wall(x, y))
-            return add(arrow, 2 * x, 2 * y - 2);
-        add(arrow, 2 * x, 2 * y);
+        const auto [next_x, next_y] = cell_ahead(door);
+        return is_open_beside && blocked_.is_blocked_for_character(2 * next_x, 2 * next_y);
+    }
 
-        const int next_x = x + step_x, next_y = y + step_y;
-        const std::string gap = gap_kind(next_x, next_y, is_down) + direction;
-        const bool is_water = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-        if (has_object_at(next_x, next_y) || is_water || !objects_.contains(gap)) return;
+    /// Shows a passage through the cell behind a door, unless there is a thing or water.
+    void add_gap(const Door& door) {
+        const bool is_down = door.facing == kFacesDown;
+        const auto [x, y] = cell_ahead(door);
+        const std::string gap = gap_kind(x, y, is_down) + direction_name(door);
+        const bool is_water = map_.letters.at(letter_at(map_, x, y)).tile == "water";
+        if (has_object_at(x, y) || is_water || !objects_.contains(gap)) return;
         // If another floor ends directly above the gap, the wall of that floor reaches into this
         // cell.
-        const bool covers_wall =
-            !is_down && map_.is_empty(next_x, next_y) && !map_.is_empty(next_x, next_y - 1);
-        const int nearer_half = step_x < 0 ? 1 : 0;  // the half of the cell next to the floor
-        if (covers_wall && objects_.contains(gap + "-narrow"))
-            add(gap + "-narrow", 2 * next_x + nearer_half, 2 * next_y);
-        else
-            add(gap, 2 * next_x, 2 * next_y);
+        const bool covers_wall = !is_down && map_.is_empty(x, y) && !map_.is_empty(x, y - 1);
+        if (!covers_wall || !objects_.contains(gap + "-narrow"))
+            return add_marker(door, gap, 2 * x, 2 * y);
+        const int nearer_half = door.facing == kFacesLeft ? 1 : 0;  // next to the door's floor
+        add_marker(door, gap + "-narrow", 2 * x + nearer_half, 2 * y);
     }
 
     /// Returns the start of the name of the tile that shows a passage through this cell.
@@ -224,7 +241,15 @@ class LandCompiler {
         }
     }
 
-    void place_objects() {
+    /// A thing, or a piece of a group, in half cells. Things with a lower foot are in front.
+    struct PlacedPart {
+        const Tile* tile;
+        int x, y, foot;
+        const MapObject* object;
+    };
+
+    /// Returns all things and the pieces of groups, from back to front.
+    std::vector<PlacedPart> sorted_parts() const {
         std::vector<PlacedPart> all;
         for (const MapObject& object : map_.objects) {
             const Tile& tile = objects_.at(object.name);
@@ -238,7 +263,11 @@ class LandCompiler {
         // Flat things are part of the floor, so they come first.
         std::ranges::stable_sort(
             all, {}, [](const PlacedPart& piece) { return piece.tile->is_flat ? 0 : piece.foot; });
-        for (const auto& [tile, x, y, foot, object] : all) {
+        return all;
+    }
+
+    void place_objects() {
+        for (const auto& [tile, x, y, foot, object] : sorted_parts()) {
             current_object_ = object;
             check_pit_edge(*tile, x, foot);
             check_lower_edge(x + tile->width / 2, y, foot);
@@ -267,13 +296,6 @@ class LandCompiler {
             }
         }
     }
-
-    /// A thing, or a piece of a group, in half cells. Things with a lower foot are in front.
-    struct PlacedPart {
-        const Tile* tile;
-        int x, y, foot;
-        const MapObject* object;
-    };
 
     /// Whether the current thing may reach beyond the edge of the ground, as walls, ladders and
     /// steps through walls do.

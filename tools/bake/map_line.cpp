@@ -62,20 +62,23 @@ char Line::read_letter() {
 }
 
 int Line::read_integer(std::string_view expected) {
-    const int value = read_half_cells(expected);
-    if (value % 2) throw LineError(std::string(expected) + " must be a whole number");
-    return value / 2;
+    const int half_cells = read_half_cells(expected);
+    if (half_cells % 2) throw LineError(std::string(expected) + " must be a whole number");
+    return half_cells / 2;
 }
 
 int Line::read_half_cells(std::string_view expected) {
+    constexpr double kMaxCells = 10'000;
     const std::string text = read_word(expected);
-    double value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc{} || end != text.data() + text.size() || std::abs(value) > 10000)
+    const char* const text_end = text.data() + text.size();
+    double cells = 0;
+    const auto [end, error] = std::from_chars(text.data(), text_end, cells);
+    if (error != std::errc{} || end != text_end || std::abs(cells) > kMaxCells)
         throw LineError("expected " + std::string(expected) + ", not " + text);
-    if (value * 2 != std::floor(value * 2))
+    const double half_cells = 2 * cells;
+    if (half_cells != std::floor(half_cells))
         throw LineError(text + " must be a whole number or end in .5");
-    return static_cast<int>(value * 2);
+    return static_cast<int>(half_cells);
 }
 
 int Line::read_direction() {

@@ -72,6 +72,16 @@ struct Int16Values {
     }
 };
 
+/// Paints a tile of half a cell. Both positions are in half cells.
+void paint_tile(Picture& map, int x, int y, const Picture& tiles, int column, int row, int size) {
+    for (int top = 0; top < size; ++top) {
+        for (int left = 0; left < size; ++left) {
+            std::uint32_t& pixel = map.at(x * size + left, y * size + top);
+            pixel = blend_over(pixel, tiles.at(column * size + left, row * size + top));
+        }
+    }
+}
+
 /// Paints a layer, one half cell after the other. If `parts` is empty, its cells are whole tiles.
 void paint_layer(Picture& map, const Picture& tiles, const Int16Values& cells,
                  const Int16Values& parts, int half_cell_size) {
@@ -92,13 +102,8 @@ void paint_layer(Picture& map, const Picture& tiles, const Int16Values& cells,
                 column = part % kSheetWidth;
                 row = part / kSheetWidth;
             }
-            if ((row + 1) * half_cell_size > tiles.height()) continue;
-            for (int i = 0; i < half_cell_size * half_cell_size; ++i) {
-                const int left = i % half_cell_size, top = i / half_cell_size;
-                std::uint32_t& pixel = map.at(x * half_cell_size + left, y * half_cell_size + top);
-                pixel = blend_over(
-                    pixel, tiles.at(column * half_cell_size + left, row * half_cell_size + top));
-            }
+            const bool is_on_sheet = (row + 1) * half_cell_size <= tiles.height();
+            if (is_on_sheet) paint_tile(map, x, y, tiles, column, row, half_cell_size);
         }
     }
 }

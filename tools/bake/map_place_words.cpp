@@ -64,6 +64,18 @@ Box find_free_area(const MapText& map, int width, int height) {
     return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
 }
 
+/// Makes the map at least this large. The new cells are empty.
+void grow_map(Canvas& canvas, int width, int height) {
+    constexpr int kMaxWidth = 255, kMaxHeight = 300;
+    MapText& map = canvas.map;
+    const auto row_length = static_cast<std::size_t>(std::max(map.width(), width));
+    const char empty_letter = void_letter(canvas);
+    for (std::string& row : map.rows) row.resize(row_length, empty_letter);
+    while (map.height() < height) map.rows.emplace_back(row_length, empty_letter);
+    if (map.height() > kMaxHeight || map.width() > kMaxWidth)
+        throw LineError("this makes the map larger than the limit of 255 x 300 cells");
+}
+
 /// Adds an area, either at `at X Y` or where there is room. The map grows if necessary.
 Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     MapText& map = canvas.map;
@@ -74,14 +86,7 @@ Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     Box place = find_free_area(map, width, height);
     if (line.accept("at")) place = {line.read_integer("x"), line.read_integer("y"), width, height};
     if (place.x < 0 || place.y < 0) throw LineError("this is outside the map");
-    const std::size_t width_needed =
-        static_cast<std::size_t>(std::max(map.width(), place.x + place.width));
-    const char empty_letter = void_letter(canvas);
-    for (std::string& row : map.rows) row.resize(width_needed, empty_letter);
-    while (map.height() < place.y + height) map.rows.emplace_back(width_needed, empty_letter);
-    constexpr int kMaxWidth = 255, kMaxHeight = 300;
-    if (map.height() > kMaxHeight || map.width() > kMaxWidth)
-        throw LineError("this makes the map larger than the limit of 255 x 300 cells");
+    grow_map(canvas, place.x + width, place.y + height);
     for (int y = 0; y < height; ++y) {
         map.rows[place.y + y].replace(place.x, width, width, letter);
     }
@@ -141,6 +146,19 @@ void add_close_up(MapText& map, const Box& room) {
                                            height};
 }
 
+/// Keeps light within a room and tints the area around it.
+void add_room_light(MapText& map, const Box& room, const Box& area, int line) {
+    MapEffect wall{MapEffect::light,
+                   {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
+    wall.line = line;
+    map.effects.push_back(wall);
+    map.effects.push_back({.kind = MapEffect::tint,
+                           .bounds = area,
+                           .tint_colour = 0x381820,
+                           .tint_percent = 22,
+                           .line = line});
+}
+
 /// Reads `room NAME WIDTH HEIGHT [of WALL FLOOR WAY-OUT] [at X Y]`: two rows of wall with the floor
 /// below them. The other walls are added when the map is complete, see map_walls.cpp.
 void read_room(Canvas& canvas, Line& line) {
@@ -174,17 +192,7 @@ void read_room(Canvas& canvas, Line& line) {
     canvas.deferred_actions.push_back([&canvas, name, doorway, letters, number = line.number()] {
         finish_room(canvas, name, doorway, letters[kDoorwayLetter], number);
     });
-    // Light stays within the room.
-    MapEffect wall{MapEffect::light,
-                   {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
-    wall.line = line.number();
-    canvas.map.effects.push_back(wall);
-    MapEffect indoors{.kind = MapEffect::tint,
-                      .bounds = area,
-                      .tint_colour = 0x381820,
-                      .tint_percent = 22,
-                      .line = line.number()};
-    canvas.map.effects.push_back(indoors);
+    add_room_light(canvas.map, room, area, line.number());
 }
 
 void read_door(Canvas& canvas, Line& line) {
@@ -444,10 +452,11 @@ void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
         effect.flag = line.accept("flag") ? line.read_integer("a flag") : 0;
     }
     canvas.map.effects.push_back(effect);
-    if (kind != MapEffect::rail) return;
-    std::swap(effect.bounds.x, effect.to_x);  // a rail can also be used in the opposite direction
-    std::swap(effect.bounds.y, effect.to_y);
-    canvas.map.effects.push_back(effect);
+    if (kind == MapEffect::rail) {  // can also be used in the opposite direction
+        std::swap(effect.bounds.x, effect.to_x);
+        std::swap(effect.bounds.y, effect.to_y);
+        canvas.map.effects.push_back(effect);
+    }
 }
 
 }  // namespace

@@ -20,7 +20,8 @@ class RandomSource {
     std::mt19937 random_;
 };
 
-int seed_of(Line& line, const Box& box) {
+/// Reads `[seed N]`. The default depends on the place, so that shapes differ from each other.
+int read_seed(Line& line, const Box& box) {
     if (line.accept("seed")) return line.read_integer("a seed");
     return box.x * 7919 + box.y * 104729 + box.width * 31 + box.height;
 }
@@ -55,8 +56,29 @@ void fill_blob(Canvas& canvas, char letter, const Box& box, RandomSource& random
 void read_blob(Canvas& canvas, Line& line) {
     const char letter = canvas.read_ground_letter(line);
     const Box box = canvas.read_box(line);
-    RandomSource random(seed_of(line, box));
+    RandomSource random(read_seed(line, box));
     fill_blob(canvas, letter, box, random);
+}
+
+/// Draws a section of a tunnel, which bends to one side between its ends.
+void draw_tunnel(Canvas& canvas, char letter, const Box& from, const Box& to, int width,
+                 RandomSource& random) {
+    constexpr double kHalfCircle = 3.1416, kStep = .5;  // radians, cells
+    const double dx = to.x - from.x, dy = to.y - from.y, length = std::hypot(dx, dy);
+    const double forward_x = length ? dx / length : 0, forward_y = length ? dy / length : 0;
+    const double max_offset = (random.random_fraction() - .5) * length / 4;
+    for (double at = 0; at <= length; at += kStep) {
+        const double fraction = length ? at / length : 0;
+        const double side_offset = max_offset * std::sin(fraction * kHalfCircle);
+        const double x = from.x + dx * fraction - forward_y * side_offset;
+        const double y = from.y + dy * fraction + forward_x * side_offset;
+        const int local_width = width + (random.random_below(4) == 0);
+        const int left = static_cast<int>(std::lround(x - (local_width - 1) / 2.0));
+        const int top = static_cast<int>(std::lround(y - (local_width - 1) / 2.0));
+        for (int j = 0; j < local_width; ++j) {
+            for (int k = 0; k < local_width; ++k) canvas.set_letter(letter, left + k, top + j);
+        }
+    }
 }
 
 /// Reads a tunnel or a stream: its sides vary, but it is never narrower than the width in the line.
@@ -67,24 +89,25 @@ void read_tunnel(Canvas& canvas, Line& line) {
     const int width = line.accept("width") ? line.read_integer("a width") : 3;
     if (corners.size() < 2)
         throw LineError("a tunnel needs at least two points, such as \"tunnel . 4 5 to 20 9\"");
-    RandomSource random(seed_of(line, corners[0]));
-    for (std::size_t i = 1; i < corners.size(); ++i) {
-        const Box &from = corners[i - 1], &to = corners[i];
-        const double dx = to.x - from.x, dy = to.y - from.y, length = std::hypot(dx, dy);
-        const double max_offset = (random.random_fraction() - .5) * length / 4;
-        for (double at = 0; at <= length; at += .5) {
-            const double fraction = length ? at / length : 0,
-                         side_offset = max_offset * std::sin(fraction * 3.1416);
-            const double x = from.x + dx * fraction - (length ? dy / length * side_offset : 0);
-            const double y = from.y + dy * fraction + (length ? dx / length * side_offset : 0);
-            const int local_width = width + (random.random_below(4) == 0);
-            const int left = static_cast<int>(std::lround(x - (local_width - 1) / 2.0));
-            const int top = static_cast<int>(std::lround(y - (local_width - 1) / 2.0));
-            for (int j = 0; j < local_width; ++j) {
-                for (int k = 0; k < local_width; ++k) canvas.set_letter(letter, left + k, top + j);
-            }
-        }
-    }
+    RandomSource random(read_seed(line, corners[0]));
+    for (std::size_t i = 1; i < corners.size(); ++i)
+        draw_tunnel(canvas, letter, corners[i - 1], corners[i], width, random);
+}
+
+/// Replaces the lower edge of high ground in a column by its front, `height` rows from `y` upwards.
+/// Returns the row above the front.
+int draw_face(Canvas& canvas, const Box& area, int x, int y, char top, char face, int height) {
+    int rows = 0;
+    for (; rows < height && y >= area.y && canvas.letter_at(x, y) == top; ++rows, --y)
+        canvas.set_letter(face, x, y);
+    // If the high ground has fewer rows than its front needs, the front also replaces rows of the
+    // floor above, as long as at least one row of this floor is left.
+    const auto is_floor = [&](int at) {
+        return at >= area.y && canvas.letter_at(x, at) != top && canvas.letter_at(x, at) != face;
+    };
+    for (; rows < height && is_floor(y) && is_floor(y - 1); ++rows, --y)
+        canvas.set_letter(face, x, y);
+    return y;
 }
 
 /// Reads `faces TOP FACE [HEIGHT]`: gives high ground a visible front along its lower edge, such as
@@ -95,20 +118,9 @@ void read_faces(Canvas& canvas, Line& line) {
     const Box area = canvas.current_area();
     for (int x = area.x; x < area.x + area.width; ++x) {
         for (int y = area.y + area.height - 2; y >= area.y; --y) {
-            if (canvas.letter_at(x, y) != top || canvas.letter_at(x, y + 1) == top) continue;
-            int rows = 0;
-            for (; rows < height && y >= area.y && canvas.letter_at(x, y) == top; ++rows, --y) {
-                canvas.set_letter(face, x, y);
-            }
-            // If the high ground has fewer rows than its front needs, the front also replaces rows
-            // of the floor above, as long as at least one row of this floor is left.
-            const auto floor = [&](int at) {
-                return at >= area.y && canvas.letter_at(x, at) != top &&
-                       canvas.letter_at(x, at) != face;
-            };
-            for (; rows < height && floor(y) && floor(y - 1); ++rows, --y) {
-                canvas.set_letter(face, x, y);
-            }
+            const bool is_lower_edge =
+                canvas.letter_at(x, y) == top && canvas.letter_at(x, y + 1) != top;
+            if (is_lower_edge) y = draw_face(canvas, area, x, y, top, face, height);
         }
     }
 }
@@ -204,6 +216,15 @@ std::string default_letters(const Canvas& canvas, const Box& area) {
     return letters;
 }
 
+/// Returns a seed that depends only on the line itself, not on the lines above it.
+int default_seed(const ScatterOptions& options) {
+    unsigned seed = static_cast<unsigned>(options.area.x * 7919 + options.area.y * 104729);
+    for (const std::string& name : options.names) {
+        for (const char letter : name) seed = seed * 31 + static_cast<unsigned char>(letter);
+    }
+    return static_cast<int>(seed);
+}
+
 ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
     ScatterOptions options;
     options.line = line.number();
@@ -227,14 +248,7 @@ ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
     if (options.names.empty())
         throw LineError("expected the names of the things or letters that grow here");
     if (options.area.width == 0) options.area = canvas.current_area();
-    if (options.seed == 0) {
-        // The default seed depends only on this line, not on the lines above it.
-        unsigned seed = static_cast<unsigned>(options.area.x * 7919 + options.area.y * 104729);
-        for (const std::string& name : options.names) {
-            for (const char letter : name) seed = seed * 31 + static_cast<unsigned char>(letter);
-        }
-        options.seed = static_cast<int>(seed);
-    }
+    if (options.seed == 0) options.seed = default_seed(options);
     return options;
 }
 

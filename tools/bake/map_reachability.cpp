@@ -63,13 +63,15 @@ class PathFinder {
         }
     }
 
+    /// Visits every place that the party can reach from the exits. Returns the doors, exits and
+    /// boxes that it can't reach.
     std::vector<MapError> find_unreachable() {
-        std::vector<MapError> unreachable;
         for (const NumberedArea& exit : map_.exits) {
             const bool is_first = &exit == map_.exits.data();
             if (is_first || exit.number == kEntrance) visit(to_corner(exit.bounds), kAnyLevel);
         }
         visit_reachable();
+        std::vector<MapError> unreachable;
         for (const Door& door : map_.doors) {
             if (!was_visited(to_corner(door.bounds)))
                 unreachable.push_back({door.line, "the door " + door.name, door.bounds});
@@ -175,7 +177,7 @@ class PathFinder {
     }
 
     /// Like the overload above, but starts from these places. Returns nothing if none of them leads
-    /// to the gate.
+    /// to the gate, and an empty string if the party can't get past it.
     std::optional<std::string> find_bypass(const Gate& gate,
                                            const std::vector<CharacterPosition>& starts) {
         std::vector<Box> blocked_areas = gate.blocked_areas;
@@ -279,15 +281,16 @@ class PathFinder {
                       other->bounds);
     }
 
-    /// Whether a character coming from `level` fits here. `level` is set to the character's new
-    /// level.
-    bool can_stand(const CharacterPosition& at, int& level) const {
+    /// Returns the new level of a character that comes here from `level`, or nothing if it doesn't
+    /// fit here.
+    std::optional<int> level_after_step(const CharacterPosition& at, int level) const {
         bool on_stairs = false;
         int lowest = 0, highest = kNoFloor;  // the range that all cells below the character allow
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int half_x = at.first + quarter % 2, half_y = at.second + quarter / 2;
             const int x = half_x / 2, y = half_y / 2;
-            if (half_x < 0 || half_y < 0 || x >= map_.width() || y >= map_.height()) return false;
+            if (half_x < 0 || half_y < 0 || x >= map_.width() || y >= map_.height())
+                return std::nullopt;
             const bool is_under_bridge =
                 map_.is_crossing(x, y) && level != kAnyLevel && level < levels_[y][x];
             const bool is_on_moving_floor =
@@ -295,7 +298,7 @@ class PathFinder {
                     return floor.bounds.contains(x, y) || (floor.to_x == x && floor.to_y == y);
                 });
             if (blocked_.is_blocked(half_x, half_y) && !is_under_bridge && !is_on_moving_floor)
-                return false;
+                return std::nullopt;
             if (is_under_bridge) continue;
             if (stairs_[y][x]) {
                 on_stairs = true;
@@ -304,15 +307,12 @@ class PathFinder {
                 highest = std::min(highest, levels_[y][x]);
             }
         }
-        if (lowest == kNoFloor) return false;
-        if (on_stairs) {
-            level = kAnyLevel;
-            return true;
-        }
-        if (lowest == 0) return true;  // under a bridge
-        if (lowest != highest || (level != kAnyLevel && level != lowest)) return false;
-        level = lowest;
-        return true;
+        if (lowest == kNoFloor) return std::nullopt;
+        if (on_stairs) return kAnyLevel;
+        if (lowest == 0) return level;  // under a bridge
+        const bool is_even = lowest == highest;
+        if (!is_even || (level != kAnyLevel && level != lowest)) return std::nullopt;
+        return lowest;
     }
 
     std::size_t index(const CharacterPosition& at) const {
@@ -326,14 +326,14 @@ class PathFinder {
 
     /// Adds a position to the queue if a character can stand there and hasn't been there on the
     /// same level.
-    void visit(const CharacterPosition& at, int level) {
-        if (!can_stand(at, level)) return;
-        if (is_blocked(at)) return;
-        const unsigned level_bit = 1u << (level - kAnyLevel);
+    void visit(const CharacterPosition& at, int old_level) {
+        const std::optional<int> level = level_after_step(at, old_level);
+        if (!level || is_blocked(at)) return;
+        const unsigned level_bit = 1u << (*level - kAnyLevel);
         unsigned& levels = visited_levels_[index(at)];
         if (levels & level_bit) return;
         levels |= level_bit;
-        queue_.emplace_back(at, level);
+        queue_.emplace_back(at, *level);
     }
 
     /// Jumps down from a ledge or off the edge of a higher level.
@@ -343,11 +343,10 @@ class PathFinder {
         if (map_.is_crossing(from.first / 2, from.second / 2)) return;
         for (int cells = 1; cells <= kMaxJump; ++cells) {
             const CharacterPosition to{from.first, from.second + 2 * cells};
-            int new_level = kAnyLevel;
-            if (can_stand(to, new_level)) {
-                if (new_level != kAnyLevel && new_level < level) visit(to, new_level);
-                return;
-            }
+            const std::optional<int> new_level = level_after_step(to, kAnyLevel);
+            if (!new_level) continue;
+            if (*new_level != kAnyLevel && *new_level < level) visit(to, *new_level);
+            return;
         }
     }
 

@@ -71,6 +71,13 @@ fs::path shared_file(const fs::path& map, const std::string& line) {
     return map.parent_path() / (name + ".words");
 }
 
+/// Returns the suffix of the drawing for a piece of a fence or track, which shows its open ends.
+const char* end_suffix(bool continues_before, bool continues_after) {
+    if (continues_before && continues_after) return "";
+    if (continues_before) return "-ends";
+    return continues_after ? "-begins" : "-alone";
+}
+
 class MapReader {
   public:
     MapReader(const fs::path& file, const Tiles& ground, const Tiles& objects)
@@ -236,6 +243,7 @@ class MapReader {
         for (MapObject& track : canvas_.map.objects) {
             if (track.name != "sledge-track") continue;
             const int end = track.x + canvas_.object_tiles.at(track.name).width;
+            // At the edge of the map, the track is cut off instead of fading out.
             bool before = track.x <= 0, after = end >= 2 * canvas_.map.width();
             for (const MapObject& other : all) {
                 if (!other.name.starts_with("sledge") || std::abs(other.y - track.y) > 2) continue;
@@ -243,8 +251,7 @@ class MapReader {
                 before |= other.x < track.x && other_end >= track.x;
                 after |= other_end > end && other.x <= end;
             }
-            if (!before) track.name += after ? "-begins" : "-alone";
-            if (before && !after) track.name += "-ends";
+            track.name += end_suffix(before, after);
         }
     }
 
@@ -285,10 +292,8 @@ class MapReader {
                 if (turns_before) links.push_back({"fence-link-down", x, y - 2});
                 if (turns_after) links.push_back({"fence-link-up", x, y + 2});
             }
-            const bool before = turns_before || continues_before;
-            const bool after = turns_after || continues_after;
-            if (!before) fence.name += after ? "-begins" : "-alone";
-            if (before && !after) fence.name += "-ends";
+            fence.name +=
+                end_suffix(turns_before || continues_before, turns_after || continues_after);
         }
         all.insert(all.begin(), links.begin(), links.end());
     }

@@ -38,6 +38,39 @@ std::string outer_ground_of(const Pattern& pattern) {
     return "grass";
 }
 
+/// Reads the properties of a tile from its first pattern. `tile_size` is in pixels.
+void read_properties(Tile& tile, const Pattern& pattern, int tile_size) {
+    tile.width = pattern.box.width / tile_size;
+    tile.height = pattern.box.height / tile_size;
+    const std::string over = value_or_empty(pattern.look, "over");
+    if (!over.empty()) tile.foreground_rows = std::stoi(over);
+    const std::string head = value_or_empty(pattern.look, "head");
+    if (!head.empty()) tile.lintel_rows = std::stoi(head);
+    tile.terrain = terrain_named(value_or_empty(pattern.look, "walk"));
+    tile.is_patch = pattern.drawing == "patch";
+    tile.has_battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
+    tile.is_flat = !value_or_empty(pattern.look, "flat").empty();
+    tile.is_verge = !value_or_empty(pattern.look, "verge").empty();
+    tile.is_closed = tile.is_verge || !value_or_empty(pattern.look, "closed").empty();
+    tile.ground = value_or_empty(pattern.look, "ground");
+    tile.outer_ground = outer_ground_of(pattern);
+}
+
+Tile make_group(const std::string& name, const std::vector<Sheet::Piece>& pieces,
+                const Tiles& tiles) {
+    Tile group;
+    group.pieces = pieces;
+    for (const Sheet::Piece& piece : pieces) {
+        const auto part = tiles.find(piece.tile);
+        if (part == tiles.end())
+            throw std::runtime_error("the group " + name + " contains " + piece.tile +
+                                     ", but the sheet has no such tile");
+        group.width = std::max(group.width, piece.x + part->second.width);
+        group.height = std::max(group.height, piece.y + part->second.height);
+    }
+    return group;
+}
+
 }  // namespace
 
 Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map) {
@@ -57,41 +90,15 @@ Tiles read_tiles(const std::filesystem::path& file) {
         Tile& tile = tiles[name.empty() ? pattern.drawing : name];
         tile.series.emplace(series_key(pattern.look), pattern.number);
         const bool is_first_pattern = tile.tile_ids.empty();
-        if (is_animated) tile.tile_ids.push_back(pattern.number);
-        if (!is_first_pattern) continue;
-        tile.width = pattern.box.width / size;
-        tile.height = pattern.box.height / size;
-        const std::string over = value_or_empty(pattern.look, "over");
-        if (!over.empty()) tile.foreground_rows = std::stoi(over);
-        const std::string head = value_or_empty(pattern.look, "head");
-        if (!head.empty()) tile.lintel_rows = std::stoi(head);
-        tile.terrain = terrain_named(value_or_empty(pattern.look, "walk"));
-        tile.is_patch = pattern.drawing == "patch";
-        tile.has_battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
-        tile.is_flat = !value_or_empty(pattern.look, "flat").empty();
-        tile.is_verge = !value_or_empty(pattern.look, "verge").empty();
-        tile.is_closed = tile.is_verge || !value_or_empty(pattern.look, "closed").empty();
-        tile.ground = value_or_empty(pattern.look, "ground");
-        tile.outer_ground = outer_ground_of(pattern);
-        if (is_animated) continue;  // each of its tiles is a pattern of its own
+        if (is_first_pattern) read_properties(tile, pattern, size);
+        if (is_animated) tile.tile_ids.push_back(pattern.number);  // one pattern for each tile
+        if (is_animated || !is_first_pattern) continue;
         for (int i = 0; i < tile.width * tile.height; ++i) {
             tile.tile_ids.push_back(pattern.number + i / tile.width * kTilesPerRow +
                                     i % tile.width);
         }
     }
-    for (const auto& [name, pieces] : sheet.groups) {
-        Tile group;
-        for (const Sheet::Piece& piece : pieces) {
-            const auto part = tiles.find(piece.tile);
-            if (part == tiles.end())
-                throw std::runtime_error("the group " + name + " contains " + piece.tile +
-                                         ", but the sheet has no such tile");
-            group.width = std::max(group.width, piece.x + part->second.width);
-            group.height = std::max(group.height, piece.y + part->second.height);
-        }
-        group.pieces = pieces;
-        tiles[name] = group;
-    }
+    for (const auto& [name, pieces] : sheet.groups) tiles[name] = make_group(name, pieces, tiles);
     return tiles;
 }
 

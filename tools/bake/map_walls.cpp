@@ -121,31 +121,37 @@ class WallBuilder {
                wall_kind_at(wall_x, wall_y) == wall_kind_at(x, y);
     }
 
+    /// Whether the side of a wall is visible, because the wall ends next to this neighbour or
+    /// stands in front of it.
+    bool shows_side(int x, int y, int next_x) const {
+        if (!canvas_.is_inside(next_x, y) || is_empty(next_x, y)) return false;
+        // The neighbouring piece is further back if its foot is higher up.
+        if (canvas_.letter_at(next_x, y) == canvas_.letter_at(x, y))
+            return lowest_row(next_x, y) < lowest_row(x, y);
+        const Tile* tile = canvas_.ground_at(next_x, y);
+        // A wall also ends next to a pit or the sky.
+        return tile && (tile->terrain == kOpen || tile->terrain == kSea) &&
+               std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
+                   return area.contains(x, y) && area.contains(next_x, y);
+               });
+    }
+
+    /// Continues a quay's wall below the planks of a pier, which starts in front of it.
+    void add_pier_gaps(const std::string& wall, int x, int y) {
+        if (!is_top_row(x, y)) return;
+        if (shows_side(x, y, x + 1))
+            canvas_.map.objects.push_back({wall + "-gap-left", 2 * x + 2, 2 * y});
+        if (shows_side(x, y, x - 1))
+            canvas_.map.objects.push_back({wall + "-gap-right", 2 * x - 1, 2 * y});
+    }
+
     /// Adds a corner where a wall ends next to a floor. Rock and cliffs have their own tiles for
     /// that.
     void add_wall_ends(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
         if (!wall.inner_tile.empty() || canvas_.ground_tiles.contains(wall.tile + "-ends")) return;
-        const auto is_open = [&](int next_x) {
-            if (!canvas_.is_inside(next_x, y) || is_empty(next_x, y)) return false;
-            // The neighbouring piece is further back if its foot is higher up.
-            if (canvas_.letter_at(next_x, y) == canvas_.letter_at(x, y))
-                return lowest_row(next_x, y) < lowest_row(x, y);
-            const Tile* tile = canvas_.ground_at(next_x, y);
-            // A wall also ends next to a pit or the sky.
-            return tile && (tile->terrain == kOpen || tile->terrain == kSea) &&
-                   std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
-                       return area.contains(x, y) && area.contains(next_x, y);
-                   });
-        };
-        // A pier starts in front of the quay's wall, which continues below its planks.
-        if (canvas_.object_tiles.contains(wall.tile + "-gap-left")) {
-            if (is_top_row(x, y) && is_open(x + 1))
-                canvas_.map.objects.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y});
-            if (is_top_row(x, y) && is_open(x - 1))
-                canvas_.map.objects.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y});
-            return;
-        }
+        if (canvas_.object_tiles.contains(wall.tile + "-gap-left"))
+            return add_pier_gaps(wall.tile, x, y);
         const Tile* tile = canvas_.ground_at(x, y);
         const bool has_battlements = tile && tile->has_battlements;
         const bool has_own_top = is_top_row(x, y) && !is_wall_top(x, y - 1);
@@ -155,9 +161,9 @@ class WallBuilder {
             canvas_.map.objects.push_back({"top-meets-left", 2 * x - 1, 2 * y});
         if (has_own_top && is_wall_top(x + 1, y))
             canvas_.map.objects.push_back({"top-meets-right", 2 * x + 2, 2 * y});
-        if (is_open(x - 1) && canvas_.object_tiles.contains(side + "left"))
+        if (shows_side(x, y, x - 1) && canvas_.object_tiles.contains(side + "left"))
             canvas_.map.objects.push_back({side + "left", 2 * x, 2 * y});
-        if (is_open(x + 1) && canvas_.object_tiles.contains(side + "right"))
+        if (shows_side(x, y, x + 1) && canvas_.object_tiles.contains(side + "right"))
             canvas_.map.objects.push_back({side + "right", 2 * x + 1, 2 * y});
     }
 

@@ -257,13 +257,10 @@ class WorldCompiler {
     /// middle of its lowest row. A gate may be two cells wide.
     std::string lands_file() const {
         std::string file(kLandFileHeader + 2 * kFirstLandmarkTile, static_cast<char>(kWall));
-        const auto set_land = [&](int number, int terrain) {
-            file[kLandFileHeader + number] = static_cast<char>(terrain);
-        };
         int first_sea = kFirstLandmarkTile;
         for (const auto& [name, tile] : ground_) {
             for (const auto& [form, number] : tile.series) {
-                set_land(number, tile.terrain);
+                set_land(file, number, tile.terrain);
                 if (tile.terrain == kSea) first_sea = std::min(first_sea, number);
             }
         }
@@ -271,25 +268,32 @@ class WorldCompiler {
         // as sea. Therefore an unused tile is put in front.
         for (int unused = first_sea - 1; unused >= 0; --unused) {
             if (is_used(unused)) continue;
-            set_land(unused, kSea);
+            set_land(file, unused, kSea);
             break;
         }
         for (const auto& [name, tile] : objects_) {
-            if (!can_be_entered(name)) {
-                for (const int number : tile.tile_ids)
-                    set_land(kFirstLandmarkTile + number, tile.terrain);
-                for (const auto& [form, number] : tile.series)
-                    set_land(kFirstLandmarkTile + number, tile.terrain);
+            if (can_be_entered(name)) {
+                open_gate(file, tile);
                 continue;
             }
-            for (const auto& [form, number] : tile.series) {
-                if (tile.height == 1) set_land(kFirstLandmarkTile + number, kOpen);
-            }
-            const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
-            set_land(kFirstLandmarkTile + tile.tile_ids[gate], kOpen);
-            if (tile.width == 2) set_land(kFirstLandmarkTile + tile.tile_ids[gate + 1], kOpen);
+            for (const int number : tile.tile_ids)
+                set_land(file, kFirstLandmarkTile + number, tile.terrain);
+            for (const auto& [form, number] : tile.series)
+                set_land(file, kFirstLandmarkTile + number, tile.terrain);
         }
         return file;
+    }
+    static void set_land(std::string& file, int number, int terrain) {
+        file[kLandFileHeader + number] = static_cast<char>(terrain);
+    }
+    static void open_gate(std::string& file, const Tile& tile) {
+        const auto open = [&](int number) { set_land(file, kFirstLandmarkTile + number, kOpen); };
+        if (tile.height == 1) {
+            for (const auto& [form, number] : tile.series) open(number);
+        }
+        const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
+        open(tile.tile_ids[gate]);
+        if (tile.width == 2) open(tile.tile_ids[gate + 1]);
     }
     bool is_used(int number) const {
         for (const auto& [name, tile] : ground_) {

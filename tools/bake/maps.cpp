@@ -86,6 +86,8 @@ bool MapText::is_gap_in_front_wall(int x, int y) const {
 
 namespace {
 
+bool is_world_map(const std::string& name) { return name.starts_with("w0"); }
+
 constexpr const char* kPlacesSuffix = "_places.txt";    // read by scripts_floors.cpp
 constexpr const char* kReachedSuffix = "_reached.txt";  // read by tools/capture-maps
 
@@ -104,13 +106,12 @@ std::string levels_file(const MapText& map) {
 
 /// Makes doorways and gates clickable in their full drawn size.
 void add_clickable_openings(MapText& map, const Tiles& objects) {
+    constexpr std::string_view kOpenings[] = {
+        "doorway", "cave-doorway", "gate",    "stairs",
+        "arch",    "ladder",       "wardrobe"};  // wardrobes are used as doors in a castle
     for (const MapObject& object : map.objects) {
         const auto tile = objects.find(object.name);
-        const bool opening = object.name == "doorway" || object.name == "cave-doorway" ||
-                             object.name == "gate" || object.name == "stairs" ||
-                             object.name == "arch" || object.name == "ladder" ||
-                             object.name == "wardrobe";  // used as doors in a castle
-        if (!opening || tile == objects.end()) continue;
+        if (std::ranges::count(kOpenings, object.name) == 0 || tile == objects.end()) continue;
         map.effects.push_back(
             {.kind = MapEffect::doorway,
              .bounds = {object.x, object.y, tile->second.width, tile->second.height}});
@@ -245,7 +246,7 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
     const Sheets sheets = sheets_of(folders.content / "pictures", name);
     const Tiles ground = read_tiles(sheets.ground), objects = read_tiles(sheets.objects);
     MapText map = read_map(file, ground, objects);
-    const bool world = name.starts_with("w0");
+    const bool world = is_world_map(name);
     MapFiles files;
     try {
         files = world ? compile_world(map, ground, objects) : compile_land(map, ground, objects);
@@ -271,6 +272,36 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
     if (!map.errors.empty()) throw std::runtime_error(error_text(file, map.errors));
 }
 
+/// Creates the job that converts a map to its data files, whose names begin with `stem`.
+Job map_job(const Folders& folders, const fs::path& file, const std::string& stem) {
+    static const std::vector<std::string> kWorldFiles{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
+    static const std::vector<std::string> kMapFiles{
+        "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
+        "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",
+        "_cel_cnv_mp", "_st_mp",          "_wp_cnv_mp",    "_3_cnv_mp",
+        "_ms_cnv_mp",  "_box_cnv_mp",     "_spots_cnv_mp", "_MLC_cnv_mp",
+        "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
+    const std::string name = file.stem().string();
+    const fs::path pictures = folders.content / "pictures";
+    const Sheets sheets = sheets_of(pictures, name);
+    Job job;
+    job.name = "map " + name;
+    job.inputs = map_source_files(file);
+    job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.objects});
+    std::ranges::copy(files_below(pictures, {".tiles", ".cast"}), std::back_inserter(job.inputs));
+    for (const std::string& ending : is_world_map(name) ? kWorldFiles : kMapFiles)
+        job.outputs.push_back(stem + ending + ".bin");
+    job.outputs.push_back(stem + kPlacesSuffix);
+    job.outputs.push_back(stem + kReachedSuffix);
+    job.code = code_files_with_prefix("map");
+    std::ranges::copy(
+        code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/map_effects.h",
+                    "../../src/effects/map_weather.h"}),
+        std::back_inserter(job.code));
+    job.run = [=] { bake_map(folders, file, stem); };
+    return job;
+}
+
 }  // namespace
 
 void check_map_paths(const fs::path& content, const std::string& name,
@@ -289,46 +320,18 @@ void check_map_paths(const fs::path& content, const std::string& name,
 }
 
 std::vector<Job> map_jobs(const Folders& folders) {
-    static const std::vector<std::string> kWorldFiles{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
-    static const std::vector<std::string> kMapFiles{
-        "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
-        "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",
-        "_cel_cnv_mp", "_st_mp",          "_wp_cnv_mp",    "_3_cnv_mp",
-        "_ms_cnv_mp",  "_box_cnv_mp",     "_spots_cnv_mp", "_MLC_cnv_mp",
-        "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
     const tables::Maps maps = tables::read_maps(folders.content);
-    const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
         const int number = maps.map_with_stem(name);
-        const Sheets sheets = sheets_of(folders.content / "pictures", name);
         const std::string stem = (folders.assets / "data" / name).string();
-        const bool world = name.starts_with("w0");
-        Job job;
-        job.name = "map " + name;
-        job.inputs = map_source_files(file);
-        job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.objects});
-        for (const fs::path& shared : files_below(pictures, {".tiles", ".cast"})) {
-            job.inputs.push_back(shared);
-        }
-        for (const std::string& ending : world ? kWorldFiles : kMapFiles) {
-            job.outputs.push_back(stem + ending + ".bin");
-        }
-        job.outputs.push_back(stem + kPlacesSuffix);
-        job.outputs.push_back(stem + kReachedSuffix);
-        job.code = code_files_with_prefix("map");
-        std::ranges::copy(
-            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/map_effects.h",
-                        "../../src/effects/map_weather.h"}),
-            std::back_inserter(job.code));
-        job.run = [=] { bake_map(folders, file, stem); };
-        jobs.push_back(std::move(job));
+        jobs.push_back(map_job(folders, file, stem));
         const std::string family = name.substr(0, 2);
         const fs::path baked = folders.assets / "pictures";
         const MapPainter painted{baked / (family + "_map_png.png"),
-                                 baked / (family + "_mapk_png.png"), stem, world};
+                                 baked / (family + "_mapk_png.png"), stem, is_world_map(name)};
         jobs.push_back(
             mini_map_job(folders, maps.maps[static_cast<std::size_t>(number)].small_map, painted));
         jobs.push_back(map_picture_job(folders, name, painted));
@@ -336,7 +339,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
         names.push_back(name);
     }
     for (const char* family : {"m0", "m1", "a0", "d0", "j0", "k0", "s0"}) {
-        if (fs::exists(sheets_of(pictures, family).ground))
+        if (fs::exists(sheets_of(folders.content / "pictures", family).ground))
             jobs.push_back(tile_list_job(folders, family));
     }
     if (!names.empty()) jobs.push_back(contact_sheet_job(folders, names));

@@ -71,7 +71,7 @@ std::map<std::string, Motions> read_motions(const fs::path& file) {
     for (std::string line, word; std::getline(lines, line);) {
         std::istringstream words(line);
         if (!(words >> word) || word[0] == '#') continue;
-        if (word == "motion") {
+        if (word == "motion") {  // the names of the motions that the next lines describe
             names.clear();
             while (words >> word) names.push_back(word);
         } else if (Movement move{word, {}, {}}; words >> move.property) {
@@ -81,7 +81,7 @@ std::map<std::string, Motions> read_motions(const fs::path& file) {
             }
             if (move.keys.empty()) throw std::runtime_error(file.string() + ": " + line);
             for (const std::string& name : names) all[side][name].push_back(move);
-        } else {
+        } else {  // a single word: "party" or "enemy"
             side = word;
         }
     }
@@ -365,6 +365,17 @@ std::string make_static_model(const std::string& name, const Quad& board,
     return model.contents("");
 }
 
+/// Returns the transitions to the fall of a defeated fighter. It can fall while fighting
+/// automatically ("Auto"), weakened ("Dying") or being hit ("Damage").
+std::string death_transitions(const Motions& motions) {
+    std::string text;
+    if (motions.contains("Damage")) text += "go Damage Death at end when Death\n";
+    for (const std::string before : {"Dying", "Auto"}) {
+        if (motions.contains(before)) text += "go " + before + " Death when Death\n";
+    }
+    return text;
+}
+
 /// Returns the table of motions for the model reader. Motions that represent a state continue until
 /// the state ends.
 std::string make_animator(const Motions& motions) {
@@ -383,17 +394,8 @@ std::string make_animator(const Motions& motions) {
         text += "parameter " + name + (is_state ? " bool\n" : " trigger\n");
         text +=
             "state " + name + " clip " + name + (is_state && name != "Death" ? " loop\n" : "\n");
-        // A fighter can fall while fighting automatically ("Auto"), weakened ("Dying") or being hit
-        // ("Damage"), so all of these states lead to the fall. The first transition that applies is
-        // used, so these come before all others.
-        if (name == "Death") {
-            for (const char* before : {"Auto", "Dying"}) {
-                if (motions.contains(before))
-                    transitions = std::string("go ") + before + " Death when Death\n" + transitions;
-            }
-            if (motions.contains("Damage"))
-                transitions = "go Damage Death at end when Death\n" + transitions;
-        }
+        // The first transition that applies is used, so those to the fall come before all others.
+        if (name == "Death") transitions.insert(0, death_transitions(motions));
         if (is_state) {
             transitions +=
                 "go " + idle + ' ' + name + " when " + name + (changes_look ? "\n" : " fade 0.1\n");
@@ -417,6 +419,7 @@ class ModelFiles {
         add_animators();
         add_party();
         add_monsters();
+        add_monster_materials();
         add_companions();
         add_stages();
         add_other_models();
@@ -473,8 +476,11 @@ class ModelFiles {
             add("mon/" + name + ".glb",
                 make_fighter(picture, name, name, kEnemyHeight, motions_[kind], "models/" + kind));
         }
-        // The game sets the textures of these materials, see `makeTexture_png_sub`. The second one
-        // is for low graphics quality.
+    }
+
+    /// Adds a material for each enemy of a battle. The game sets their textures, see
+    /// `makeTexture_png_sub`. The second one of each enemy is for low graphics quality.
+    void add_monster_materials() {
         constexpr int kEnemySlots = 12;
         for (int slot = 0; slot < kEnemySlots; ++slot) {
             add_material("mon/Materials/mon_0" + std::to_string(slot), "");

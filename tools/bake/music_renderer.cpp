@@ -45,12 +45,14 @@ struct Event {
     int velocity = 0;  ///< 0 ends the note
 };
 
-std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
+/// Returns the start and end of each note, in the order of time.
+std::vector<Event> events_of(const Tune& tune, double seconds, Playback playback) {
     std::vector<Event> events;
     const auto sample_at = [](double time) {
         return static_cast<std::size_t>(std::lround(time * kSoundRate));
     };
-    const int repetitions = loop ? 1 + static_cast<int>(seconds / tune.seconds) : 1;
+    const int repetitions =
+        playback == Playback::loop ? 1 + static_cast<int>(seconds / tune.seconds) : 1;
     for (int repetition = 0; repetition < repetitions; ++repetition) {
         const double offset = repetition * tune.seconds;
         for (const Instrument& instrument : tune.instruments) {
@@ -66,18 +68,40 @@ std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
     return events;
 }
 
-}  // namespace
-
-Sound render_tune(const Tune& tune, double seconds, bool loop) {
-    fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
-    fluid_set_log_function(FLUID_INFO, nullptr, nullptr);
-    const Settings settings(new_fluid_settings(), delete_fluid_settings);
+Settings new_settings() {
+    Settings settings(new_fluid_settings(), delete_fluid_settings);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", kSoundRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.4);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
     fluid_settings_setnum(settings.get(), "synth.reverb.room-size", 0.6);
     fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.3);
     fluid_settings_setnum(settings.get(), "synth.reverb.level", 0.7);
+    return settings;
+}
+
+/// Returns the volume of one half second of a sound. `quantile` selects it by its loudness, from
+/// the quietest (0) to the loudest (1). Returns 0 for silence.
+double loudness_of(const Sound& sound, double quantile) {
+    std::vector<double> powers;
+    const std::size_t length = kSoundRate;  // half a second of both channels
+    for (std::size_t at = 0; at < sound.samples.size(); at += length) {
+        const std::size_t end = std::min(at + length, sound.samples.size());
+        double power = 0;
+        for (std::size_t i = at; i < end; ++i) power += sound.samples[i] * sound.samples[i];
+        powers.push_back(power / static_cast<double>(end - at));
+    }
+    std::ranges::sort(powers);
+    if (powers.empty() || powers.back() <= 0) return 0;
+    const auto index = static_cast<std::size_t>(quantile * static_cast<double>(powers.size() - 1));
+    return std::sqrt(powers[index]);
+}
+
+}  // namespace
+
+Sound render_tune(const Tune& tune, double seconds, Playback playback) {
+    fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
+    fluid_set_log_function(FLUID_INFO, nullptr, nullptr);
+    const Settings settings = new_settings();
     const Synth synth = new_synth(settings.get());
     if (!synth) {
         throw std::runtime_error(std::string("cannot load the instruments of ") + kSoundfont);
@@ -101,7 +125,7 @@ Sound render_tune(const Tune& tune, double seconds, bool loop) {
                                 2);
         rendered = frame;
     };
-    for (const Event& event : events_of(tune, seconds, loop)) {
+    for (const Event& event : events_of(tune, seconds, playback)) {
         play_until(event.sample);
         if (event.velocity > 0) {
             fluid_synth_noteon(synth.get(), event.channel, event.key, event.velocity);
@@ -114,18 +138,8 @@ Sound render_tune(const Tune& tune, double seconds, bool loop) {
 }
 
 void normalise_volume(Sound& sound, double headroom_db, double quantile) {
-    std::vector<double> blocks;
-    const std::size_t length = kSoundRate;  // half a second of both channels
-    for (std::size_t at = 0; at < sound.samples.size(); at += length) {
-        const std::size_t end = std::min(at + length, sound.samples.size());
-        double power = 0;
-        for (std::size_t i = at; i < end; ++i) power += sound.samples[i] * sound.samples[i];
-        blocks.push_back(power / static_cast<double>(end - at));
-    }
-    std::ranges::sort(blocks);
-    if (blocks.empty() || blocks.back() <= 0) return;
-    const auto index = static_cast<std::size_t>(quantile * static_cast<double>(blocks.size() - 1));
-    const double loudness = std::sqrt(blocks[index]);
+    const double loudness = loudness_of(sound, quantile);
+    if (loudness == 0) return;
     const auto factor = static_cast<float>(std::pow(10, -headroom_db / 20) / loudness);
     constexpr float kKnee = 0.6f, kCeiling = 0.9f;
     for (float& sample : sound.samples) {

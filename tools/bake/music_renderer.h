@@ -18,9 +18,12 @@ struct Sound {
     }
 };
 
-/// Plays a tune for this many seconds with the instruments of the system's small soundfont. If it
-/// loops, the last notes fade out over the beginning of the next repetition.
-Sound render_tune(const Tune& tune, double seconds, bool loop);
+/// How often a tune is played. In a loop, the last notes fade out over the beginning of the next
+/// repetition.
+enum class Playback { once, loop };
+
+/// Plays a tune for this many seconds with the instruments of the system's small soundfont.
+Sound render_tune(const Tune& tune, double seconds, Playback playback);
 
 /// Adjusts the volume of a sound to that of the others. `quantile` selects one half second of the
 /// sound by its loudness, from the quietest (0) to the loudest (1). Afterwards, this half second is

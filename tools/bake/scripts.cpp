@@ -152,7 +152,7 @@ void read_touch(Script& script, WordReader& words) {
     const std::string name = unique_place_name(script, "touch", words.peek(), words.peek(1));
     std::optional<int> once_flag;
     if (has_single_once_line(script))
-        once_flag = script.local.flag_id(words.line(), name + " once 1", false);
+        once_flag = script.local.flag_id(words.line(), name + " once 1");
     write_place_message(script, script.cast.add_touch(words, once_flag, script.next), name);
 }
 void read_look(Script& script, WordReader& words) {
@@ -165,7 +165,7 @@ void read_look(Script& script, WordReader& words) {
 void read_event(Script& script, WordReader& words) {
     constexpr int kFirstSection = 10'000, kFirstEventId = 170, kEndOfRecord = 0xa5a5;
     const std::string name = words.read_word("the event's name");
-    const int flag = script.local.flag_id(words.line(), name, true), number = kFirstEventId + flag;
+    const int flag = script.local.define_flag(words.line(), name), number = kFirstEventId + flag;
     script.event_list += "event " + std::to_string(number) + " " + name + "\n";
     script.events += two_bytes(number);
     const bool once = !words.accept("again");
@@ -246,6 +246,17 @@ constexpr Statement kStatements[] = {
     {"vehicles", read_vehicles}, {"shared", read_shared}, {"program", read_program},
 };
 
+/// Returns the statement with this name, which `words` has just read. Fails if there is none.
+const Statement& find_statement(const std::string& name, const WordReader& words) {
+    const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
+    if (statement != std::end(kStatements)) return *statement;
+    if (name.starts_with('\t') || name.starts_with("　"))
+        words.fail("indent this line with spaces, not with tabs or full-width spaces");
+    std::vector<std::string> options;
+    for (const Statement& known : kStatements) options.emplace_back(known.name);
+    words.fail("a line can't begin with '" + name + "'" + did_you_mean(name, options));
+}
+
 /// Reads a statement. If it has "cast" lines, it has its own people.
 void read_statement(Script& script, const Statement& statement, WordReader& words) {
     std::size_t below = script.next;
@@ -287,6 +298,18 @@ void check_id_count(const Script& script, int map) {
     }
 }
 
+/// Returns the information about a compiled script.
+ScriptInfo info_of(Script& script, const RoomCorners& corners) {
+    ScriptInfo info{script.event_list, script.cast.permanent_obstacles(),
+                    find_gates(script.lines, script.cast, script.local), script.local.flags()};
+    for (const auto& [name, number] : script.local.people())
+        info.ids += "person " + std::to_string(number) + " " + name + "\n";
+    for (const auto& [name, at] : corners)
+        info.ids += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
+                    std::to_string(at.second) + " " + name + "\n";
+    return info;
+}
+
 }  // namespace
 
 /// The section numbers of scenes are above those of people and below those of branches.
@@ -316,29 +339,12 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         if (line.indent > 0)
             words.fail("this line is indented, but the line above it can't have lines below it");
         const std::string name = words.read_word("a word");
-        const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
-        if (statement == std::end(kStatements)) {
-            if (name.starts_with('\t') || name.starts_with("　"))
-                words.fail("indent this line with spaces, not with tabs or full-width spaces");
-            std::vector<std::string> options;
-            for (const Statement& statement_kind : kStatements)
-                options.emplace_back(statement_kind.name);
-            words.fail("a line can't begin with '" + name + "'" + did_you_mean(name, options));
-        }
-        read_statement(script, *statement, words);
+        read_statement(script, find_statement(name, words), words);
     }
     script.local.check_definitions();
     script.messages.check_party_positions();
     check_id_count(script, map);
-    if (info) {
-        *info = {script.event_list, script.cast.permanent_obstacles(),
-                 find_gates(script.lines, script.cast, script.local), script.local.flags()};
-        for (const auto& [name, number] : script.local.people())
-            info->ids += "person " + std::to_string(number) + " " + name + "\n";
-        for (const auto& [name, at] : corners)
-            info->ids += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
-                         std::to_string(at.second) + " " + name + "\n";
-    }
+    if (info) *info = info_of(script, corners);
     return script.to_bytes();
 }
 
@@ -504,25 +510,24 @@ std::vector<Job> script_jobs(const Folders& folders) {
         const int map = std::stoi(number) - 1;
         const fs::path to = folders.assets / "data" / ("mstr_" + number + ".bin"),
                        list = folders.assets / "story" / ("names_" + number + ".txt");
-        jobs.push_back({file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
-                            std::call_once(shared_names->read,
-                                           [&] { shared_names->names = read_names(from); });
-                            make_script(folders, shared_names->names, map, file, to, list);
-                        }});
-        if (!file.empty()) jobs.back().inputs.push_back(file);
-        std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
+        Job job{file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
+                    std::call_once(shared_names->read,
+                                   [&] { shared_names->names = read_names(from); });
+                    make_script(folders, shared_names->names, map, file, to, list);
+                }};
+        if (!file.empty()) job.inputs.push_back(file);
+        std::ranges::copy(names, std::back_inserter(job.inputs));
         // Scripts are compiled after the maps, because they check whether a path leads to a map and
         // whether people have room.
-        jobs.back().stage = 1;
-        jobs.back().settings = content;
-        jobs.back().dynamic_inputs = [=] {
-            return used_ground_files(folders.assets / "data", list);
-        };
+        job.stage = 1;
+        job.settings = content;
+        job.dynamic_inputs = [=] { return used_ground_files(folders.assets / "data", list); };
         if (map >= 0 && map < static_cast<int>(maps.maps.size())) {
             const std::string& stem = maps.maps[static_cast<std::size_t>(map)].stem;
             std::ranges::copy(map_source_files(folders.content / "maps" / (stem + ".map")),
-                              std::back_inserter(jobs.back().inputs));
+                              std::back_inserter(job.inputs));
         }
+        jobs.push_back(std::move(job));
     }
     return jobs;
 }

@@ -88,8 +88,9 @@ class WordReader;
 /// The values and flags of the story, with their names from `content/scripts/values.txt`.
 class StoryValues {
   public:
+    enum Kind { value, flag };
     struct Row {
-        bool is_flag = false;
+        Kind kind = value;
         int first = 0, last = 0;
         std::string name, meaning;
         std::vector<std::string> owners;  ///< the scripts that write it, or "all"
@@ -98,18 +99,18 @@ class StoryValues {
     StoryValues() = default;
     explicit StoryValues(std::string_view text);
 
-    std::optional<int> find(bool flag, std::string_view name) const;
+    std::optional<int> find(Kind kind, std::string_view name) const;
     /// Reads the name or number of a value or flag and returns its number.
-    int read_id(WordReader& words, bool flag) const;
+    int read_id(WordReader& words, Kind kind) const;
     /// Fails if a map's script writes a value that the game ignores or that belongs to another
     /// script.
-    void check_write(const WordReader& words, bool flag, int number, int map) const;
+    void check_write(const WordReader& words, Kind kind, int number, int map) const;
 
   private:
-    std::string free_numbers_hint(bool flag) const;
+    std::string free_numbers_hint(Kind kind) const;
 
     std::vector<Row> rows_, free_;
-    std::map<std::pair<bool, std::string>, int> names_;
+    std::map<std::pair<Kind, std::string>, int> names_;
 };
 
 /// The ground of all maps, read from their baked files.
@@ -266,7 +267,9 @@ class LocalNames {
 
     /// Returns the number of a permanent flag in the save, for example that an event was seen or
     /// that a person has left. A script may use a flag before the line that defines it.
-    int flag_id(const ScriptLine& line, const std::string& name, bool defines);
+    int flag_id(const ScriptLine& line, const std::string& name);
+    /// Defines a flag and returns its number. Fails if another line has already defined it.
+    int define_flag(const ScriptLine& line, const std::string& name);
     /// Whether a scene removes this person permanently.
     bool is_removed_by_scene(const std::string& name) const { return flags_.contains(name); }
     /// Reads the name of a value that is kept while the party is on the map.
@@ -281,9 +284,14 @@ class LocalNames {
     /// Returns the numbers of all flags by name.
     std::map<std::string, int> flags() const;
 
+    /// How much room a character needs at its position.
+    enum class Footing {
+        none,         ///< it may be inside a wall
+        open_ground,  ///< things of the map may cover its feet
+        free_feet
+    };
     /// Fails if a cell isn't on its map, or if there is no room for a character there.
-    void check_position(const ScriptLine& line, int map_id, int x, int y, bool needs_room,
-                        bool needs_free_feet = false) const;
+    void check_position(const ScriptLine& line, int map_id, int x, int y, Footing footing) const;
     /// Fails if the party couldn't walk away from this place, given in pixels.
     void check_not_stuck(const ScriptLine& line, int map_id, int x, int y) const;
 
@@ -303,6 +311,8 @@ class LocalNames {
     /// The scenes that add a person, by the person's name.
     std::map<std::string, std::vector<int>, std::less<>> scenes_by_actor_;
     int scene_ = 0, scene_count_ = 0, largest_cast_ = 0;
+    Flag& find_or_add_flag(const ScriptLine& line, const std::string& name);
+
     std::map<std::string, Flag, std::less<>> flags_;
     std::map<int, std::string> scenes_;  ///< by `scene_id`
     std::vector<std::pair<std::string, ScriptLine>> used_scenes_;
@@ -570,6 +580,7 @@ class MessageWriter {
     void hide_full_size_image();
     void write_portraits(const ScriptLines& lines, std::size_t from, int indent);
     void write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
+    std::size_t add_actors(const ScriptLines& lines, std::size_t cast, int depth);
     void write_page(const ScriptLines& lines, std::size_t& from);
     void write_command(const ScriptLine& line, int depth);
     void write_until(const ScriptLines& lines, std::size_t at);
@@ -579,6 +590,7 @@ class MessageWriter {
                        bool is_on_notice);
     std::optional<int> read_once_flag(WordReader& words);
     void write_branch(const ScriptLines& lines, std::size_t& from, int depth);
+    void write_condition(WordReader& words, int true_section, int false_section);
 
     LocalNames& local_;
     const Names& names_;

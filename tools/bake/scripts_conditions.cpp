@@ -11,19 +11,21 @@ constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"
 constexpr int kMaxId = 200 * 200 - 1;  ///< two digits in `encode_for_people`
 constexpr int kMaxNumber = 100'000'000;
 
-/// Reads a comparison such as "= 3". If it is optional and missing, the value has to be at least 1.
-void read_comparison(Condition& condition, WordReader& words, bool is_optional) {
+/// Reads a comparison such as "= 3".
+void read_comparison(Condition& condition, WordReader& words) {
     const auto* sign = std::ranges::find(kSigns, words.peek());
-    if (sign == kSigns.end() && is_optional) {
-        condition.comparison = Condition::at_least;
-        condition.number = 1;
-        return;
-    }
     if (sign == kSigns.end())
         words.fail("this condition needs a comparison with =, !=, >=, <=, < or >");
     words.accept(*sign);
     condition.comparison = static_cast<Condition::Comparison>(sign - kSigns.begin());
     condition.number = words.read_number();
+}
+
+/// Reads a comparison, or nothing: the value then has to be at least 1.
+void read_optional_comparison(Condition& condition, WordReader& words) {
+    if (std::ranges::count(kSigns, words.peek()) > 0) return read_comparison(condition, words);
+    condition.comparison = Condition::at_least;
+    condition.number = 1;
 }
 
 /// Reads "quest 13 runs" or "quest 13 done".
@@ -52,16 +54,17 @@ void read_item_condition(Condition& condition, WordReader& words, const Names& n
 Condition read_condition(WordReader& words, LocalNames& local) {
     Condition condition;
     const StoryValues& values = local.names.values;
-    if (is_number(words.peek()) || words.accept("value") || values.find(false, words.peek())) {
-        condition.id = values.read_id(words, false);
-        read_comparison(condition, words, false);
+    if (is_number(words.peek()) || words.accept("value") ||
+        values.find(StoryValues::value, words.peek())) {
+        condition.id = values.read_id(words, StoryValues::value);
+        read_comparison(condition, words);
     } else if (words.accept("flag")) {
         condition.subject = Condition::flag;
-        condition.id = values.read_id(words, true);
-        read_comparison(condition, words, true);
+        condition.id = values.read_id(words, StoryValues::flag);
+        read_optional_comparison(condition, words);
     } else if (words.accept("gold")) {
         condition.subject = Condition::gold;
-        read_comparison(condition, words, false);
+        read_comparison(condition, words);
     } else if (words.accept("item")) {
         read_item_condition(condition, words, local.names);
     } else if (words.accept("quest")) {
@@ -80,7 +83,7 @@ Condition read_condition(WordReader& words, LocalNames& local) {
             words.accept("nobody") ? -1 : words.read_id(local.names, NameKind::member);
     } else if (words.accept("seen") || words.accept("gone")) {
         condition.subject = Condition::map_flag;
-        condition.id = local.flag_id(words.line(), words.read_word("a name"), false);
+        condition.id = local.flag_id(words.line(), words.read_word("a name"));
         condition.number = 1;
     } else if (words.accept("visited")) {
         condition.subject = Condition::visited;
@@ -95,10 +98,10 @@ Condition read_condition(WordReader& words, LocalNames& local) {
         condition.id = read_plant_clock(words);
     } else if (words.accept("beat")) {
         condition.id = seirinki::saved::map_visit_values[seirinki::beat_value::current_count].index;
-        read_comparison(condition, words, false);
+        read_comparison(condition, words);
     } else if (words.accept("here")) {
         condition.id = local.read_visit_value(words);
-        read_comparison(condition, words, true);
+        read_optional_comparison(condition, words);
     } else {
         const std::string word(words.peek());
         words.fail("unknown condition '" + word +

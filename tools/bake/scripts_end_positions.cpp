@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <utility>
 
 #include "bake/scripts.h"
@@ -49,6 +50,14 @@ void follow_step(Position& party, std::string_view code, int line) {
     party.line = line;
 }
 
+/// Returns the map to which a warp leads, or nothing if that is the current one. `arguments` begin
+/// with the destination's code, such as "0x1C".
+std::optional<int> warp_map(std::string_view arguments) {
+    const int code = static_cast<int>(std::strtol(arguments.data(), nullptr, 16));
+    if (code == Destination{.is_current_map = true}.code()) return std::nullopt;
+    return code / Destination{.map = 1}.code();
+}
+
 }  // namespace
 
 bool moves_party(const ScriptLines& lines, std::size_t scene) {
@@ -70,13 +79,10 @@ void PartyTracker::follow_commands(std::string_view commands, int line) {
         const bool warps = command.starts_with(kWarp);
         if (!warps && !command.starts_with(kPartyMoves)) continue;
         const std::string_view arguments = command.substr(command.find('(') + 1);
-        const int current_map = Destination{.is_current_map = true}.code();
-        const int code_per_map = Destination{.map = 1}.code();
-        const int destination =
-            warps ? static_cast<int>(std::strtol(arguments.data(), nullptr, 16)) : current_map;
+        const std::optional<int> new_map = warps ? warp_map(arguments) : std::nullopt;
         Positions moved;
         for (Position party : current) {
-            if (destination != current_map) party.map = destination / code_per_map;
+            if (new_map) party.map = *new_map;
             for (std::string_view codes = arguments; !codes.empty();) {
                 const std::size_t next = std::min(codes.find_first_of(",()+"), codes.size());
                 follow_step(party, codes.substr(0, next), line);
@@ -85,7 +91,7 @@ void PartyTracker::follow_commands(std::string_view commands, int line) {
             moved.insert(party);
         }
         current = std::move(moved);
-        if (destination != current_map) release_party();
+        if (new_map) release_party();
     }
 }
 

@@ -201,15 +201,15 @@ std::string Floors::used_files() const {
     return all;
 }
 
-void LocalNames::check_position(const ScriptLine& line, int map_id, int x, int y, bool needs_room,
-                                bool needs_free_feet) const {
+void LocalNames::check_position(const ScriptLine& line, int map_id, int x, int y,
+                                Footing footing) const {
     if (!names.floors || map_id < 0) return;
     const Floors::Ground ground = names.floors->ground_at(map_id, x, y);
     const std::string position = std::to_string(x) + " " + std::to_string(y);
     if (ground == Floors::outside) script_error(line, position + " is outside the map");
-    if (ground == Floors::blocked && needs_room)
+    if (ground == Floors::blocked && footing != Footing::none)
         script_error(line, "nobody can stand at " + position);
-    if (ground == Floors::in_thing && needs_free_feet)
+    if (ground == Floors::in_thing && footing == Footing::free_feet)
         script_error(line, "a person at " + position + " would stand inside a thing of the map");
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 #include "bake/scripts.h"
@@ -24,8 +25,9 @@ std::size_t condition_end(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
     if (text.starts_with('@') || text.starts_with(':') || text.find("：") < colon) return text.npos;
-    // Labels in programs end with a colon as well.
-    return colon == text.npos && line.indent > 0 && text.ends_with(':') ? text.size() - 1 : colon;
+    if (colon != text.npos) return colon;
+    // Lines that aren't indented and end with a colon are labels of programs.
+    return line.indent > 0 && text.ends_with(':') ? text.size() - 1 : text.npos;
 }
 
 bool has_speaker(std::string_view said) {
@@ -112,32 +114,44 @@ std::string shifted_cell(std::string_view cell, int by) {
            std::string(cell.substr(whole));
 }
 
+/// A position in a line and the text that replaces it.
+struct ResolvedPosition {
+    std::size_t length;
+    std::string text;
+};
+
+/// Resolves a position such as "potter 6 4", which begins at `start`. Returns nothing if there is
+/// no position in a room.
+std::optional<ResolvedPosition> resolve_position(std::string_view line, std::size_t start,
+                                                 const RoomCorners& corners) {
+    const auto word_at = [&](std::size_t at) { return line.substr(at, line.find(' ', at) - at); };
+    const std::string_view name = word_at(start);
+    const auto corner = corners.find(name);
+    const std::size_t x_start = start + name.size() + 1;
+    if (corner == corners.end() || x_start >= line.size()) return std::nullopt;
+    const std::string_view x = word_at(x_start);
+    const std::size_t y_start = x_start + x.size() + 1;
+    if (y_start >= line.size()) return std::nullopt;
+    const std::string_view y = word_at(y_start);
+    if (!is_cell(x) || !is_cell(y)) return std::nullopt;
+    const auto& [left, top] = corner->second;
+    return ResolvedPosition{y_start + y.size() - start,
+                            shifted_cell(x, left) + " " + shifted_cell(y, top)};
+}
+
 }  // namespace
 
 void resolve_room_positions(ScriptLine& line, const RoomCorners& corners) {
     // A position is counted from the corner of a room if the name of the room is between one of
     // these words and the position. This only works for rooms of the script's own map.
     constexpr std::string_view kPositionWords[] = {"at", "to", "here", "touch", "way"};
-    const auto word_at = [&](std::size_t at) {
-        return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);
-    };
-    for (std::size_t at = 0, next = 0; next != line.text.npos; at = next + 1) {
-        next = line.text.find(' ', at);
-        if (next == line.text.npos ||
-            std::ranges::find(kPositionWords, word_at(at)) == std::end(kPositionWords))
-            continue;
-        const std::string_view name = word_at(next + 1);
-        const auto corner = corners.find(name);
-        // The next two words after the name of the room.
-        const std::size_t x_start = next + 1 + name.size() + 1;
-        if (corner == corners.end() || x_start >= line.text.size()) continue;
-        const std::string_view x = word_at(x_start);
-        const std::size_t y_start = x_start + x.size() + 1;
-        if (y_start >= line.text.size() || !is_cell(x) || !is_cell(word_at(y_start))) continue;
-        const std::string_view y = word_at(y_start);
-        const std::string position =
-            shifted_cell(x, corner->second.first) + " " + shifted_cell(y, corner->second.second);
-        line.text.replace(next + 1, y_start + y.size() - next - 1, position);
+    std::string& text = line.text;
+    for (std::size_t at = 0, space = 0; (space = text.find(' ', at)) != text.npos; at = space + 1) {
+        const std::string_view word = std::string_view(text).substr(at, space - at);
+        if (std::ranges::count(kPositionWords, word) == 0) continue;
+        const std::size_t start = space + 1;
+        if (const auto position = resolve_position(text, start, corners))
+            text.replace(start, position->length, position->text);
     }
 }
 

@@ -107,16 +107,22 @@ int LocalNames::choose_flag_number(const std::string& name) const {
     return number;
 }
 
-int LocalNames::flag_id(const ScriptLine& line, const std::string& name, bool defines) {
-    if (const auto existing = flags_.find(name); existing != flags_.end()) {
-        if (defines && existing->second.is_defined && existing->second.line.number != line.number)
-            script_error(line, "the name " + name + " is already used on this map");
-        existing->second.is_defined |= defines;
-        return existing->second.number;
-    }
+LocalNames::Flag& LocalNames::find_or_add_flag(const ScriptLine& line, const std::string& name) {
+    if (const auto existing = flags_.find(name); existing != flags_.end()) return existing->second;
     const int number = choose_flag_number(name);
-    flags_[name] = {number, defines, line};
-    return number;
+    return flags_[name] = {number, false, line};
+}
+
+int LocalNames::flag_id(const ScriptLine& line, const std::string& name) {
+    return find_or_add_flag(line, name).number;
+}
+
+int LocalNames::define_flag(const ScriptLine& line, const std::string& name) {
+    Flag& flag = find_or_add_flag(line, name);
+    if (flag.is_defined && flag.line.number != line.number)
+        script_error(line, "the name " + name + " is already used on this map");
+    flag.is_defined = true;
+    return flag.number;
 }
 
 std::map<std::string, int> LocalNames::flags() const {
@@ -179,7 +185,7 @@ void find_removed_people(const ScriptLines& lines, LocalNames& local) {
         names.read_word("talk or @gone");
         while (!names.at_end()) {
             const std::string name = names.read_word("a name");
-            if (!local.is_removed_by_scene(name)) local.flag_id(line, name, true);
+            if (!local.is_removed_by_scene(name)) local.define_flag(line, name);
         }
     }
 }

@@ -6,29 +6,34 @@
 namespace bake {
 namespace {
 
-/// Whether a line advances the story or a person's request. "@add" does so, unless it changes a
-/// value that is only kept while the party is on the map.
+/// Whether a line "@add …" changes a value of the save, and not one that is only kept while the
+/// party is on the map.
+bool adds_to_saved_value(std::string_view text, const StoryValues& values) {
+    const std::size_t start = text.find(' ') + 1;
+    const std::string_view value = text.substr(start, text.find(' ', start) - start);
+    return (value.front() >= '0' && value.front() <= '9') ||
+           values.find(StoryValues::value, value).has_value();
+}
+
+/// Whether a line "@flag …" changes the state of a person's request.
+bool changes_request(std::string_view text, const StoryValues& values) {
+    constexpr int kFirstRequest = 69, kLastRequest = 97;  // numbers of quests
+    const ScriptLine flag_line{0, 0, std::string(text.substr(text.find(' ') + 1))};
+    WordReader words(flag_line);
+    const int flag = values.read_id(words, StoryValues::flag);
+    const int quest = flag - seirinki::saved::quest_states.first.index;
+    return quest >= kFirstRequest && quest <= kLastRequest;
+}
+
+/// Whether a line advances the story or a person's request.
 bool has_news(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
-    constexpr std::string_view kAdd = "@add ";
     if (text.starts_with("@quest ") || text.starts_with("@advice ") || text == "@news" ||
         advances_chapter(text, values))
         return true;
-    if (text.starts_with(kAdd)) {
-        const std::string_view value =
-            text.substr(kAdd.size(), text.find(' ', kAdd.size()) - kAdd.size());
-        return (value.front() >= '0' && value.front() <= '9') ||
-               values.find(false, value).has_value();
-    }
-    if (starts_scene(text, scenes)) return true;
-    constexpr std::string_view kFlag = "@flag ";
-    if (!text.starts_with(kFlag)) return false;
-    const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
-    WordReader words(flag_line);
-    const int flag = values.read_id(words, true);
-    constexpr int kFirstRequest = 69, kLastRequest = 97;  // numbers of quests
-    const int quest = flag - seirinki::saved::quest_states.first.index;
-    return quest >= kFirstRequest && quest <= kLastRequest;
+    if (text.starts_with("@add ")) return adds_to_saved_value(text, values);
+    if (text.starts_with("@flag ")) return changes_request(text, values);
+    return starts_scene(text, scenes);
 }
 
 bool is_branch(std::string_view text) {
@@ -47,8 +52,8 @@ bool advances_chapter(std::string_view text, const StoryValues& values) {
     if (!text.starts_with("@value ") && !text.starts_with("@add ")) return false;
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
     WordReader words(line);
-    const auto value =
-        is_number(words.peek()) ? words.read_number() : values.find(false, words.peek());
+    const auto value = is_number(words.peek()) ? words.read_number()
+                                               : values.find(StoryValues::value, words.peek());
     return value && *value >= 1 && *value <= kLastChapter;
 }
 
@@ -84,7 +89,7 @@ int NewsFinder::once_flag(const ScriptLines& lines, std::size_t below) {
     };
     const auto first = lines.begin() + static_cast<long>(first_line_);
     const long number = std::count_if(first, lines.begin() + static_cast<long>(below), is_once);
-    return local_.flag_id(lines[below - 1], name_ + " once " + std::to_string(number), false);
+    return local_.flag_id(lines[below - 1], name_ + " once " + std::to_string(number));
 }
 
 /// Splits the lines below `from` into cases. The first case whose condition is true applies.

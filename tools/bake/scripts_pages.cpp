@@ -367,34 +367,43 @@ void MessageWriter::expand_recipe(const Names::Recipe& recipe, WordReader& words
     write_body(lines, from, 0, depth);
 }
 
+/// Returns the "@" word with this name, or null if there is none.
+static const PageCommand* find_command(std::string_view name) {
+    for (const std::span<const PageCommand> table : {story_commands(), stage_commands()}) {
+        for (const PageCommand& command : table) {
+            if (command.name == name) return &command;
+        }
+    }
+    return nullptr;
+}
+
 void MessageWriter::write_command(const ScriptLine& source, int depth) {
     WordReader words(source, std::string_view(source.text).substr(1));
     const std::string name = words.read_word("a word after the @");
     if (const auto recipe = names_.recipes.find(name); recipe != names_.recipes.end())
         return expand_recipe(recipe->second, words, depth);
-    std::vector<std::string> options;
-    for (const auto& [recipe, lines] : names_.recipes) options.push_back(recipe);
-    const PageCommand* word = nullptr;
-    for (const std::span<const PageCommand> table : {story_commands(), stage_commands()}) {
-        for (const PageCommand& candidate : table) {
-            if (candidate.name == name) word = &candidate;
-            options.emplace_back(candidate.name);
-        }
-    }
+    const PageCommand* const command = find_command(name);
     const std::size_t before = bytes_.size();
-    if (!word && !local_.find_characters(name).empty()) {
+    if (!command && !local_.find_characters(name).empty()) {
         WordReader action_words(source, std::string_view(source.text).substr(1));
         run_alone(read_actions(*this, action_words));
         return party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
     }
-    if (!word) words.fail("there is no @" + name + did_you_mean(name, options));
+    if (!command) {
+        std::vector<std::string> options;
+        for (const auto& [recipe, lines] : names_.recipes) options.push_back(recipe);
+        for (const std::span<const PageCommand> table : {story_commands(), stage_commands()}) {
+            for (const PageCommand& known : table) options.emplace_back(known.name);
+        }
+        words.fail("there is no @" + name + did_you_mean(name, options));
+    }
     if (name == "picture") shows_full_size_image_ = false;  // replaces the speaker's image
-    if (word->write)
-        word->write(*this, words);
-    else if (word->timing == PageCommand::run_alone)
-        run_alone(fill_template(*this, word->code, words));
+    if (command->write)
+        command->write(*this, words);
+    else if (command->timing == PageCommand::run_alone)
+        run_alone(fill_template(*this, command->code, words));
     else
-        run_with_text(fill_template(*this, word->code, words));
+        run_with_text(fill_template(*this, command->code, words));
     words.expect_end();
     party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
 }
@@ -466,14 +475,17 @@ void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<st
 void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, int indent,
                                  int depth) {
     constexpr int kFirstAnswer = 98'990, kMaxAnswers = 5;
+    const auto is_answer = [&](const ScriptLine& line) {
+        return line.indent == indent && line.text.starts_with('?');
+    };
     std::vector<std::size_t> answers;
     std::size_t end = from;
     for (; end < lines.size(); ++end) {
-        const bool is_blank = lines[end].text.empty();
-        if (!is_blank && lines[end].indent < indent) break;
-        if (is_blank || lines[end].indent > indent) continue;
-        if (!lines[end].text.starts_with('?')) break;
-        answers.push_back(end);
+        const ScriptLine& line = lines[end];
+        if (is_answer(line))
+            answers.push_back(end);
+        else if (!line.text.empty() && line.indent <= indent)
+            break;
     }
     if (answers.size() > kMaxAnswers)
         script_error(lines[from], "a question can have only five answers");
@@ -521,7 +533,7 @@ void MessageWriter::jump_to_section(int section) {
 std::optional<int> MessageWriter::read_once_flag(WordReader& words) {
     if (!words.accept("once")) return std::nullopt;
     const std::string name = name_ + " once " + std::to_string(++once_count_);
-    return local_.flag_id(words.line(), name, true);
+    return local_.define_flag(words.line(), name);
 }
 
 /// Returns the line of the next "else" or "case" that belongs to the branch above `from`, or
@@ -534,6 +546,22 @@ static std::optional<std::size_t> next_branch(const ScriptLines& lines, std::siz
     const bool belongs =
         text == "else" || text.starts_with("else if ") || (is_case && text.starts_with("case "));
     return belongs ? std::optional(from) : std::nullopt;
+}
+
+/// Compiles the condition of a branch: if it is true, the scene continues with the lines that are
+/// written next, else with `false_section`.
+void MessageWriter::write_condition(WordReader& words, int true_section, int false_section) {
+    if (!words.accept("if")) words.accept("case");
+    const std::optional<int> once = read_once_flag(words);
+    const Conditions conditions =
+        once ? Conditions{unset_flag_condition(*once)} : read_conditions(words, local_);
+    const std::string condition_code = encode_for_messages(conditions);
+    words.expect_end();
+    end_page(kPageEnd);
+    add_line("%j(" + condition_code + ":" + std::to_string(true_section) + ":" +
+             std::to_string(false_section) + ")%\\K");
+    add_line(section_label(true_section));
+    if (once) run_with_text("%c(MARK=" + std::to_string(*once) + ")%");
 }
 
 /// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
@@ -552,17 +580,7 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
         const int true_section = next_section_, false_section = next_section_ + 1;
         if (!is_last) {
             next_section_ += 2;
-            if (!words.accept("if")) words.accept("case");
-            const std::optional<int> once = read_once_flag(words);
-            const Conditions conditions =
-                once ? Conditions{unset_flag_condition(*once)} : read_conditions(words, local_);
-            const std::string condition_code = encode_for_messages(conditions);
-            words.expect_end();
-            end_page(kPageEnd);
-            add_line("%j(" + condition_code + ":" + std::to_string(true_section) + ":" +
-                     std::to_string(false_section) + ")%\\K");
-            add_line(section_label(true_section));
-            if (once) run_with_text("%c(MARK=" + std::to_string(*once) + ")%");
+            write_condition(words, true_section, false_section);
         }
         ++from;
         shows_full_size_image_ = had_picture;
@@ -590,7 +608,7 @@ void MessageWriter::write_until(const ScriptLines& lines, std::size_t at) {
     WordReader words(lines[at], lines[at].text);
     words.read_word("@until");
     const int flag =
-        local_.flag_id(words.line(), name_ + " until " + std::to_string(++until_count_), true);
+        local_.define_flag(words.line(), name_ + " until " + std::to_string(++until_count_));
     Conditions conditions = read_conditions(words, local_);
     words.expect_end();
     conditions.insert(conditions.begin(),
@@ -649,8 +667,18 @@ static std::size_t opening_fade_out(const ScriptLines& lines, std::size_t cast) 
     return lines.size();
 }
 
+/// Adds the people of a scene to the map. If the scene begins with a fade-out, writes that first
+/// and returns its line.
+std::size_t MessageWriter::add_actors(const ScriptLines& lines, std::size_t cast, int depth) {
+    has_actors_ = true;
+    const std::size_t fade_out = opening_fade_out(lines, cast);
+    if (fade_out < lines.size()) write_command(lines[fade_out], depth);
+    run_alone(set_command(kCurrentScene, local_.scene()));
+    return fade_out;
+}
+
 void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
-    std::size_t fade_out = lines.size();
+    std::size_t written_fade_out = lines.size();
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
@@ -662,14 +690,9 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
             ++from;
         } else if (text.starts_with("cast ")) {
             // The people of a scene appear with its first page and disappear with its last.
-            if (!has_actors_) {
-                has_actors_ = true;
-                fade_out = opening_fade_out(lines, from);
-                if (fade_out < lines.size()) write_command(lines[fade_out], depth);
-                run_alone(set_command(kCurrentScene, local_.scene()));
-            }
+            if (!has_actors_) written_fade_out = add_actors(lines, from, depth);
             ++from;
-        } else if (from == fade_out) {
+        } else if (from == written_fade_out) {
             ++from;
         } else if (text.starts_with("@until ")) {
             write_until(lines, from++);

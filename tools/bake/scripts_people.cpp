@@ -40,6 +40,8 @@ namespace event_kind = seirinki::event_kind;
 enum CharacterType { kPerson, kFlatObject = 2, kSpecial = 5, kPlaceholder = 13 };
 constexpr int kPushableBlock = 5;                    ///< movement type of a `kSpecial` character
 constexpr int kPortableThing = 3, kPartnerType = 4;  ///< values of `special_type`
+enum Seat { kNoSeat, kBehindTable, kOnChair };       ///< a table hides the legs
+constexpr int kQuarterTurn = 1;                      ///< value of `turn_or_size`
 struct CharacterOption {
     std::string_view word;
     int kind = kPerson, movement_type = movement::stationary;
@@ -103,9 +105,9 @@ struct CharacterEntry {
         false;                    ///< its message also starts if the party already stands there
     bool is_alternative = false;  ///< used if the conditions of the previous record are false
     bool is_actor = false;        ///< only appears in one scene
-    int seat = 0;                 ///< 1 = behind something that hides the legs, 2 = on a chair
-    int turn_or_size = 0;         ///< 1 = a quarter turn; from 10 on: size in percent
-    int opacity = 0;              ///< percent; 0 means 100
+    Seat seat = kNoSeat;
+    int turn_or_size = 0;  ///< `kQuarterTurn`, or from 10 on the size in percent
+    int opacity = 0;       ///< percent; 0 means 100
     bool has_no_shadow = false;
 
     /// Whether the party can neither walk through this person or thing nor move it away.
@@ -197,9 +199,9 @@ void read_record(CharacterEntry& record, WordReader& words, const Names& names) 
         } else if (words.accept("apart")) {
             record.is_separate_member = true;
         } else if (words.accept("sits")) {
-            record.seat = words.accept("high") ? 2 : 1;
+            record.seat = words.accept("high") ? kOnChair : kBehindTable;
         } else if (words.accept("lies")) {
-            record.turn_or_size = 1;
+            record.turn_or_size = kQuarterTurn;
         } else if (words.accept("size")) {
             record.turn_or_size = read_percent(words, 10, 255);
         } else if (words.accept("opacity")) {
@@ -296,7 +298,8 @@ void Cast::add_actors(const ScriptLines& lines, std::size_t from) {
                               .is_separate_member = true,
                               .is_actor = true};
         read_record(record, words, local_.names);
-        local_.check_position(words.line(), local_.map, record.x, record.y, false);
+        local_.check_position(words.line(), local_.map, record.x, record.y,
+                              LocalNames::Footing::none);
         record.is_alternative = !records.empty();
         records +=
             record.bytes() + only_in_scene(local_.scene()) + encode_for_people(read_when(words));
@@ -328,18 +331,21 @@ void Cast::add_person(WordReader& words) {
     // Only looks up to this number need free ground. Most of the others are things, which may be
     // inside walls.
     constexpr int kLastPersonLook = 40;
+    using Footing = LocalNames::Footing;
     const std::string name = words.read_word("a name");
     local_.add_person(words, name, take_id());
     const bool leaves = local_.is_removed_by_scene(name);
-    const int flag = leaves ? local_.flag_id(words.line(), name, false) : 0;
+    const int flag = leaves ? local_.flag_id(words.line(), name) : 0;
     CharacterEntry record;
     do {
         read_record(record, words, local_.names);
-        const bool needs_ground = record.image <= kLastPersonLook && !record.seat;
         // Positions at half cells are intentional: the character is in a cage or close to an
         // object.
-        local_.check_position(words.line(), local_.map, record.x, record.y, needs_ground,
-                              needs_ground && !record.offset_x && !record.offset_y);
+        const bool is_at_whole_cell = !record.offset_x && !record.offset_y;
+        Footing footing = Footing::none;
+        if (record.image <= kLastPersonLook && !record.seat)
+            footing = is_at_whole_cell ? Footing::free_feet : Footing::open_ground;
+        local_.check_position(words.line(), local_.map, record.x, record.y, footing);
         const Conditions when = read_when(words);
         if (!leaves && record.blocks_path() && (!record.is_alternative || !when.empty()))
             placed_people_.push_back(
@@ -391,7 +397,7 @@ void Cast::add_exit(WordReader& words) {
     if (!goal.is_current_map && !first_exit_) first_exit_ = bounds;
     const int x = words.read_number("a column"), y = words.read_number("a row");
     const int map_id = goal.is_current_map ? local_.map : goal.map;
-    local_.check_position(words.line(), map_id, x, y, true);
+    local_.check_position(words.line(), map_id, x, y, LocalNames::Footing::open_ground);
     local_.check_not_stuck(words.line(), map_id, seirinki::kCellSize * x, seirinki::kCellSize * y);
     record.replace(kDestinationColumn, 2, two_bytes(x));
     record.replace(kDestinationRow, 2, two_bytes(y));

@@ -50,12 +50,11 @@ Range range_of(const Condition& condition) {
 bool implies(const Condition& given, const Condition& required) {
     if (given.subject != required.subject || given.id != required.id) return false;
     const Range range = range_of(given), required_range = range_of(required);
-    if (required.comparison == Condition::not_equal)
-        return (given.comparison == Condition::not_equal && given.number == required.number) ||
-               (given.comparison != Condition::not_equal &&
-                (range.min > required.number || range.max < required.number));
-    return given.comparison != Condition::not_equal && range.min >= required_range.min &&
-           range.max <= required_range.max;
+    const bool needs_other_value = required.comparison == Condition::not_equal;
+    if (given.comparison == Condition::not_equal)
+        return needs_other_value && given.number == required.number;
+    if (needs_other_value) return range.min > required.number || range.max < required.number;
+    return range.min >= required_range.min && range.max <= required_range.max;
 }
 
 bool implies_all(const Conditions& given, const Conditions& required) {
@@ -84,10 +83,19 @@ std::optional<Condition> condition_after(std::string_view text, LocalNames& loca
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
     WordReader words(line);
     Condition condition;
-    condition.id =
-        is_visit_value ? local.read_visit_value(words) : local.names.values.read_id(words, false);
+    condition.id = is_visit_value ? local.read_visit_value(words)
+                                  : local.names.values.read_id(words, StoryValues::value);
     condition.number = words.read_number();
     return condition;
+}
+
+/// Whether `test` returns true for a line of the block that starts at `from`.
+template <class Test>
+bool block_contains(const ScriptLines& lines, std::size_t from, const Test& test) {
+    const std::size_t end = block_end(lines, from, 0);
+    return std::any_of(lines.begin() + static_cast<long>(from),
+                       lines.begin() + static_cast<long>(end),
+                       [&](const ScriptLine& line) { return test(line.text); });
 }
 
 /// Finds pairs of places whose scenes belong in a certain order: the second one only starts after
@@ -110,7 +118,7 @@ class SceneOrder {
                 return now && now->id == step.id && now->number != step.number &&
                        allows_scene(*now, then.when);
             };
-            if (!block_contains(first.first_line, leads_to_second)) continue;
+            if (!block_contains(lines_, first.first_line, leads_to_second)) continue;
             Gate gate{first.bounds, first.line};
             gate.next_bounds = then.bounds;
             gate.senders = senders(step, first.when);
@@ -119,13 +127,6 @@ class SceneOrder {
     }
 
   private:
-    template <class Test>
-    bool block_contains(std::size_t below, const Test& test) const {
-        const std::size_t end = block_end(lines_, below, 0);
-        return std::any_of(lines_.begin() + static_cast<long>(below),
-                           lines_.begin() + static_cast<long>(end),
-                           [&](const ScriptLine& line) { return test(line.text); });
-    }
     static bool allows_scene(const Condition& now, const Conditions& required) {
         return std::ranges::any_of(required, [&](const Condition& condition) {
             return condition.comparison == Condition::equal && implies(now, condition);
@@ -142,7 +143,7 @@ class SceneOrder {
         std::vector<Obstacle> found;
         for (std::size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].indent > 0 || !lines_[i].text.starts_with("talk ")) continue;
-            if (!block_contains(i + 1, [&](const std::string& text) {
+            if (!block_contains(lines_, i + 1, [&](const std::string& text) {
                     return sets_state(text) || starts_scene(text, scenes);
                 }))
                 continue;
@@ -168,33 +169,33 @@ std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNa
     const SceneOrder order(lines, cast, local);
     const std::set<std::string> story_scenes = scenes_with_line(
         lines, [&](std::string_view text) { return advances_story(text, values); });
-    const auto block_contains = [&](const Cast::Touch& touch, const auto& test) {
-        const std::size_t end = block_end(lines, touch.first_line, 0);
-        return std::any_of(lines.begin() + static_cast<long>(touch.first_line),
-                           lines.begin() + static_cast<long>(end),
-                           [&](const ScriptLine& line) { return test(line.text); });
+    const auto continues_story = [&](const Cast::Touch& touch) {
+        return block_contains(lines, touch.first_line, [&](const std::string& text) {
+            return advances_story(text, values) || starts_scene(text, story_scenes);
+        });
     };
-    const auto continues_story = [&](const std::string& text) {
-        return advances_story(text, values) || starts_scene(text, story_scenes);
+    // Whether another place starts the same scene or only stops the party, so that it can't be
+    // passed before the scene either.
+    const auto blocks_path_until = [&](const Cast::Touch& scene, const Cast::Touch& other) {
+        const std::string& first_text = lines[scene.first_line].text;
+        const bool is_same_scene = block_contains(
+            lines, other.first_line, [&](const std::string& text) { return text == first_text; });
+        return is_same_scene || (!continues_story(other) &&
+                                 block_contains(lines, other.first_line, sends_party_back));
     };
     std::vector<Gate> gates;
     for (const Cast::Touch& touch : cast.touches()) {
         if (touch.is_objective || touch.starts_when_standing) continue;
         for (const Cast::Touch& then : cast.touches()) {
-            if (&then != &touch && !then.starts_when_standing &&
-                block_contains(then, continues_story))
+            if (&then != &touch && !then.starts_when_standing && continues_story(then))
                 order.add(touch, then, gates);
         }
-        if (!block_contains(touch, continues_story)) continue;
+        if (!continues_story(touch)) continue;
         Gate gate{touch.bounds, touch.line};
-        for (const Cast::Touch& other_touch : cast.touches()) {
-            if (&other_touch == &touch || !implies_all(touch.when, other_touch.when)) continue;
-            const bool is_same_scene = block_contains(other_touch, [&](const std::string& text) {
-                return text == lines[touch.first_line].text;
-            });
-            const bool only_stops_party = !block_contains(other_touch, continues_story) &&
-                                          block_contains(other_touch, sends_party_back);
-            if (is_same_scene || only_stops_party) gate.blocked_areas.push_back(other_touch.bounds);
+        for (const Cast::Touch& other : cast.touches()) {
+            if (&other != &touch && implies_all(touch.when, other.when) &&
+                blocks_path_until(touch, other))
+                gate.blocked_areas.push_back(other.bounds);
         }
         for (const Cast::PlacedPerson& person : cast.placed_people()) {
             if (implies_all(touch.when, person.when)) gate.people.push_back(person.obstacle);

@@ -27,8 +27,9 @@ StoryValues::Row read_value_row(const ScriptLine& line) {
     const std::size_t colon = std::min(line.text.find(':'), line.text.size());
     WordReader words(line, std::string_view(line.text).substr(0, colon));
     StoryValues::Row row;
-    row.is_flag = words.accept("flag");
-    if (!row.is_flag && !words.accept("value"))
+    if (words.accept("flag"))
+        row.kind = StoryValues::flag;
+    else if (!words.accept("value"))
         words.fail("expected \"value NUMBER NAME SCRIPTS: MEANING\" or \"flag …\"");
     const std::string number = words.read_word("a number");
     const std::size_t dash = number.find('-');
@@ -47,8 +48,7 @@ StoryValues::Row read_value_row(const ScriptLine& line) {
 /// Whether two rows can't share a number. Several scripts may use the same number for separate
 /// purposes, but a value that all scripts write needs its own number.
 bool have_conflict(const StoryValues::Row& row, const StoryValues::Row& second) {
-    if (row.is_flag != second.is_flag || row.last < second.first || second.last < row.first)
-        return false;
+    if (row.kind != second.kind || row.last < second.first || second.last < row.first) return false;
     const auto is_also_owner = [&](const std::string& owner) {
         return owner == kAll || std::ranges::find(second.owners, owner) != second.owners.end();
     };
@@ -71,7 +71,7 @@ StoryValues::StoryValues(std::string_view text) {
             continue;
         }
         for (int id = row.first; id <= row.last; ++id) {
-            if (!names_.emplace(std::pair(row.is_flag, name_in_range(row, id)), id).second)
+            if (!names_.emplace(std::pair(row.kind, name_in_range(row, id)), id).second)
                 script_error(source, "the name " + row.name + " is already used");
         }
         const auto taken = std::ranges::find_if(
@@ -82,34 +82,34 @@ StoryValues::StoryValues(std::string_view text) {
     }
 }
 
-std::optional<int> StoryValues::find(bool flag, std::string_view name) const {
-    const auto found = names_.find({flag, std::string(name)});
+std::optional<int> StoryValues::find(Kind kind, std::string_view name) const {
+    const auto found = names_.find({kind, std::string(name)});
     return found == names_.end() ? std::nullopt : std::optional(found->second);
 }
 
-int StoryValues::read_id(WordReader& words, bool flag) const {
-    if (const auto number = find(flag, words.peek())) {
+int StoryValues::read_id(WordReader& words, Kind kind) const {
+    if (const auto number = find(kind, words.peek())) {
         words.read_word("a name");
         return *number;
     }
-    const std::string kind = flag ? "flag" : "value", name(words.peek());
+    const std::string name(words.peek());
     if (is_number(name)) return words.read_number();
     std::vector<std::string> options;
     for (const auto& [key, number] : names_)
-        if (key.first == flag) options.push_back(key.second);
-    words.fail("there is no " + kind + " '" + name + "'" + did_you_mean(name, options) +
-               " (new ones need a line in values.txt)");
+        if (key.first == kind) options.push_back(key.second);
+    words.fail((kind == flag ? "there is no flag '" : "there is no value '") + name + "'" +
+               did_you_mean(name, options) + " (new ones need a line in values.txt)");
 }
 
-std::string StoryValues::free_numbers_hint(bool flag) const {
+std::string StoryValues::free_numbers_hint(Kind kind) const {
     constexpr int kMaxListed = 5;
     std::string text;
     int listed = 0;
     for (const Row& range : free_) {
-        if (range.is_flag != flag) continue;
+        if (range.kind != kind) continue;
         for (int id = range.first; id <= range.last && listed < kMaxListed; ++id) {
             const bool is_taken = std::ranges::any_of(rows_, [&](const Row& row) {
-                return row.is_flag == flag && row.first <= id && id <= row.last;
+                return row.kind == kind && row.first <= id && id <= row.last;
             });
             if (is_taken) continue;
             text += (listed > 0 ? ", " : "") + std::to_string(id);
@@ -119,17 +119,17 @@ std::string StoryValues::free_numbers_hint(bool flag) const {
     return "; free numbers: " + text;
 }
 
-void StoryValues::check_write(const WordReader& words, bool flag, int number, int map) const {
-    const std::string kind = flag ? "flag " : "value ", description = kind + std::to_string(number);
-    const bool is_writable =
-        flag ? seirinki::scripts_may_write_flag(number) : seirinki::scripts_may_write_value(number);
-    if (!is_writable) words.fail("scripts can't change " + description + free_numbers_hint(flag));
+void StoryValues::check_write(const WordReader& words, Kind kind, int number, int map) const {
+    const std::string description = (kind == flag ? "flag " : "value ") + std::to_string(number);
+    const bool is_writable = kind == flag ? seirinki::scripts_may_write_flag(number)
+                                          : seirinki::scripts_may_write_value(number);
+    if (!is_writable) words.fail("scripts can't change " + description + free_numbers_hint(kind));
     if (map < 0) return;
     std::string script = std::to_string(map + 1);
     script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
     const Row* owner_row = nullptr;
     for (const Row& row : rows_) {
-        if (row.is_flag != flag || number < row.first || number > row.last) continue;
+        if (row.kind != kind || number < row.first || number > row.last) continue;
         const auto owns = [&](std::string_view owner) {
             return std::ranges::find(row.owners, owner) != row.owners.end();
         };
@@ -138,12 +138,12 @@ void StoryValues::check_write(const WordReader& words, bool flag, int number, in
     }
     if (!owner_row)
         words.fail(description + " has no name yet: add \"" + description + " NAME " + script +
-                   ": MEANING\" to values.txt" + free_numbers_hint(flag));
+                   ": MEANING\" to values.txt" + free_numbers_hint(kind));
     std::string owners;
     for (const std::string& owner : owner_row->owners) owners += " " + owner;
     words.fail(description + " is already used by script" + owners + " (" + owner_row->name + ":" +
                owner_row->meaning + "); add " + script +
-               " to its line in values.txt, or use another" + free_numbers_hint(flag));
+               " to its line in values.txt, or use another" + free_numbers_hint(kind));
 }
 
 }  // namespace bake

@@ -50,7 +50,7 @@ void warp_party(MessageWriter& page, WordReader& words) {
     const std::string code =
         "%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%";
     page.local().check_position(words.line(), goal.is_current_map ? page.local().map : goal.map,
-                                std::stoi(x), std::stoi(y), true);
+                                std::stoi(x), std::stoi(y), LocalNames::Footing::open_ground);
     if (goal.is_current_map) return page.run_alone(code);
     page.run_with_text(set_command(saved::location, goal.location + 1));
     if (words.accept("then")) {
@@ -87,7 +87,7 @@ void lend_companion(MessageWriter& page, WordReader& words) {
 /// person that the party talks to.
 void remove_people(MessageWriter& page, WordReader& words) {
     const auto flag_text = [&](const std::string& name) {
-        return std::to_string(page.local().flag_id(words.line(), name, false));
+        return std::to_string(page.local().flag_id(words.line(), name));
     };
     if (words.at_end()) {
         for (const std::string& name : page.speakers())
@@ -165,10 +165,11 @@ void set_visit_value(MessageWriter& page, WordReader& words) {
 /// Reads "@add 206 10". The value may also be one that is kept while the party is on the map.
 void add_to_value(MessageWriter& page, WordReader& words) {
     const StoryValues& values = page.names().values;
-    const bool is_saved_value = is_number(words.peek()) || values.find(false, words.peek());
-    const int element =
-        is_saved_value ? values.read_id(words, false) : page.local().read_visit_value(words);
-    if (is_saved_value) values.check_write(words, false, element, page.local().map);
+    const bool is_saved_value =
+        is_number(words.peek()) || values.find(StoryValues::value, words.peek());
+    const int element = is_saved_value ? values.read_id(words, StoryValues::value)
+                                       : page.local().read_visit_value(words);
+    if (is_saved_value) values.check_write(words, StoryValues::value, element, page.local().map);
     page.run_with_text("%A(" + std::to_string(element) + "," + std::to_string(words.read_number()) +
                        ")%");
 }
@@ -193,15 +194,16 @@ void start_beat(MessageWriter& page, WordReader& words) {
 
 /// For place names, the game stores a value that is one higher than in scripts.
 void set_value(MessageWriter& page, WordReader& words) {
-    const int element = page.names().values.read_id(words, false), number = words.read_number();
-    page.names().values.check_write(words, false, element, page.local().map);
+    const int element = page.names().values.read_id(words, StoryValues::value),
+              number = words.read_number();
+    page.names().values.check_write(words, StoryValues::value, element, page.local().map);
     const int offset = element == saved::location.index ? 1 : 0;
     page.run_with_text(set_command(saved::save16(element), number + offset));
 }
 
 void set_flag(MessageWriter& page, WordReader& words) {
-    const int element = page.names().values.read_id(words, true);
-    page.names().values.check_write(words, true, element, page.local().map);
+    const int element = page.names().values.read_id(words, StoryValues::flag);
+    page.names().values.check_write(words, StoryValues::flag, element, page.local().map);
     page.run_with_text(set_command(saved::save_byte(element), words.read_number()));
 }
 

@@ -32,6 +32,14 @@ bool read_pair(std::string_view word, char separator, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
+/// Reads a number such as `3`, or a range such as `3-7`. Returns the first and the last number.
+std::pair<int, int> read_range(const std::string& word) {
+    int first = 0, last = 0;
+    if (read_pair(word, '-', first, last)) return {first, last};
+    const int number = std::stoi(word);
+    return {number, number};
+}
+
 /// Calls `on_line` for every line of a file, with its first word. Skips comments and empty lines.
 template <class Line>
 void for_each_line(const std::filesystem::path& file, const Line& on_line) {
@@ -189,14 +197,11 @@ class SheetReader {
     /// `picture` instead of a number, the drawing isn't listed in the table. `file NAME` draws it
     /// into a separate image file.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
-        int first = 0, last = 0;
         std::string file;
         if (numbers == "file") words >> file;
-        if (numbers == "picture" || numbers == "file") {
-            first = last = kUnnumbered;
-        } else if (!read_pair(numbers, '-', first, last)) {
-            first = last = std::stoi(numbers);
-        }
+        const bool is_unnumbered = numbers == "picture" || numbers == "file";
+        auto [first, last] =
+            is_unnumbered ? std::pair(kUnnumbered, kUnnumbered) : read_range(numbers);
         Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
         std::string drawing;
         const Placement placement = read_placement(words, pattern.box, drawing);
@@ -530,8 +535,8 @@ std::string rows_table(const std::filesystem::path& file) {
             words >> (word == "size" ? size : columns);
             return;
         }
-        int first = 0, last = 0, base = 0, step = 0;
-        if (!read_pair(word, '-', first, last)) first = last = std::stoi(word);
+        const auto [first, last] = read_range(word);
+        int base = 0, step = 0;
         words >> base >> step;
         std::vector<int> offsets(columns);
         for (int& offset : offsets) words >> offset;

@@ -200,7 +200,7 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
         }
     }
     const Sound instrument_sound =
-        render_tune(tune, static_cast<double>(sound.frames()) / kSoundRate, false);
+        render_tune(tune, static_cast<double>(sound.frames()) / kSoundRate, Playback::once);
     float loudest = 1e-6f;
     for (const float sample : instrument_sound.samples)
         loudest = std::max(loudest, std::abs(sample));

@@ -20,7 +20,7 @@ constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 std::string render_loop(const Tune& tune) {
     constexpr double kFadeSeconds = 4;
     constexpr std::size_t kBlend = kSoundRate / 5;  // a fifth of a second
-    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, true);
+    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, Playback::loop);
     const auto start = static_cast<std::size_t>(std::lround(kFadeSeconds * kSoundRate));
     const std::size_t end =
         start + static_cast<std::size_t>(std::lround(tune.seconds * kSoundRate));
@@ -53,7 +53,7 @@ std::string render_background_loop(Sound sound, int channels) {
 /// Renders a jingle, which ends when its last note has faded out.
 std::string render_jingle(const Tune& tune) {
     constexpr double kFadeSeconds = 0.8;
-    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, false);
+    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, Playback::once);
     const auto fade = static_cast<std::size_t>(2 * kFadeSeconds * kSoundRate);
     for (std::size_t i = 0; i < fade; ++i) {
         sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
