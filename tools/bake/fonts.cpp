@@ -95,6 +95,20 @@ void add_jis_rows(std::set<Character>& characters, int first, int last) {
     iconv_close(to_utf8);
 }
 
+/// Adds the characters of a text file, except for ASCII.
+void add_characters_of(std::set<Character>& characters, const fs::path& text) {
+    constexpr Character kInvalid = 0xfffd, kByteOrderMark = 0xfeff;
+    int line = 1;
+    for (const Character c : rt::to_utf32(read_file(text))) {
+        if (c == '\n') ++line;
+        if (c == kInvalid) {
+            throw std::runtime_error(text.string() + ":" + std::to_string(line) +
+                                     ": this file isn't UTF-8; please save it as such");
+        }
+        if (c > 0x7f && c != kByteOrderMark) characters.insert(c);
+    }
+}
+
 /// Returns symbols, kana, common kanji and all other characters in the game's texts.
 std::u32string used_characters(const Folders& folders) {
     std::set<Character> characters;
@@ -108,18 +122,7 @@ std::u32string used_characters(const Folders& folders) {
     std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".script", ".map"});
     std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
                       std::back_inserter(texts));
-    constexpr Character kInvalid = 0xfffd, kByteOrderMark = 0xfeff;
-    for (const fs::path& path : texts) {
-        int line = 1;
-        for (const Character c : rt::to_utf32(read_file(path))) {
-            if (c == '\n') ++line;
-            if (c == kInvalid) {
-                throw std::runtime_error(path.string() + ":" + std::to_string(line) +
-                                         ": this file isn't UTF-8; please save it as such");
-            }
-            if (c > 0x7f && c != kByteOrderMark) characters.insert(c);
-        }
-    }
+    for (const fs::path& text : texts) add_characters_of(characters, text);
     return {characters.begin(), characters.end()};
 }
 

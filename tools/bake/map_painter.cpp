@@ -13,6 +13,21 @@ namespace {
 
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
+/// Returns the average colour of a square of pixels.
+std::uint32_t average_pixel(const Picture& picture, int left, int top, int size) {
+    std::uint32_t channel_sums[4] = {};
+    for (int i = 0; i < size * size; ++i) {
+        const std::uint32_t pixel = picture.at(left + i % size, top + i / size);
+        for (int channel = 0; channel < 4; ++channel)
+            channel_sums[channel] += pixel >> (8 * channel) & 255;
+    }
+    std::uint32_t average = 0;
+    const auto pixel_count = static_cast<std::uint32_t>(size * size);
+    for (int channel = 0; channel < 4; ++channel)
+        average |= channel_sums[channel] / pixel_count << (8 * channel);
+    return average;
+}
+
 /// Scales a sheet down to this number of pixels per half cell. A tile is a whole cell on the sheets
 /// of the world map, and half a cell on all others. Each tile is scaled separately, so that colours
 /// don't bleed into its neighbours.
@@ -21,19 +36,8 @@ Picture scale_down(const Picture& sheet, bool is_world, int half_cell_size) {
     const int step = std::max(1, sheet.width() / width);
     Picture small(width, sheet.height() / step);
     for (int y = 0; y < small.height(); ++y) {
-        for (int x = 0; x < small.width(); ++x) {
-            std::uint32_t channel_sums[4] = {};
-            for (int i = 0; i < step * step; ++i) {
-                const std::uint32_t pixel = sheet.at(x * step + i % step, y * step + i / step);
-                for (int channel = 0; channel < 4; ++channel)
-                    channel_sums[channel] += pixel >> (8 * channel) & 255;
-            }
-            std::uint32_t average = 0;
-            const auto pixel_count = static_cast<std::uint32_t>(step * step);
-            for (int channel = 0; channel < 4; ++channel)
-                average |= channel_sums[channel] / pixel_count << (8 * channel);
-            small.at(x, y) = average;
-        }
+        for (int x = 0; x < small.width(); ++x)
+            small.at(x, y) = average_pixel(sheet, x * step, y * step, step);
     }
     return small;
 }

@@ -291,42 +291,52 @@ bool overlap(const Box& a, const Box& b) {
            b.y < a.y + a.height;
 }
 
-void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
+/// Changes the letter of a cell if the ground there is suitable. Returns whether it is.
+bool try_to_place_letter(Canvas& canvas, const ScatterOptions& options, char letter, int x, int y) {
+    if (options.letters.find(canvas.letter_at(x, y)) == std::string::npos) return false;
+    canvas.set_letter(letter, x, y);
+    return true;
+}
+
+/// Places a thing with its foot at this half cell if there is room. Returns whether there is.
+bool try_to_place_object(Canvas& canvas, OccupiedCells& occupied, const ScatterOptions& options,
+                         const std::string& name, int x, int y) {
+    const Box& area = options.area;
+    const Tile& tile = canvas.find_object(name);
+    const Box foot{x, y, tile.width, tile.height - tile.foreground_rows};
+    const Box all{x, y - tile.foreground_rows, tile.width, tile.height};
+    const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
+                      foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
+    if (!fits || !occupied.is_free(all) ||
+        !occupied.is_on_letters(needed_ground(canvas, foot), options.letters))
+        return false;
+    // Nothing grows where a person stands, but the place counts as taken, so that all other things
+    // keep their positions.
+    const bool in_the_way =
+        std::ranges::any_of(canvas.people, [&](const Box& person) { return overlap(person, all); });
+    if (!in_the_way && !hides_ground(canvas, all, tile.foreground_rows, options.letters,
+                                     {"water", "ice", "earth", "paving", "cobble"}))
+        canvas.map.objects.push_back({name, all.x, all.y, options.line});
+    // Leave enough room for a character to pass.
+    occupied.occupy({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
+    return true;
+}
+
+void scatter_objects(Canvas& canvas, ScatterOptions options, int count) {
     constexpr int kTries = 40;
     OccupiedCells occupied(canvas);
     RandomSource random(options.seed);
     const Box& area = options.area;
-    const std::string letters =
-        options.letters.empty() ? default_letters(canvas, area) : options.letters;
+    if (options.letters.empty()) options.letters = default_letters(canvas, area);
     for (int tries = count * kTries; count > 0 && tries > 0; --tries) {
         const std::string& name =
             options.names[random.random_below(static_cast<int>(options.names.size()))];
         const int x = 2 * area.x + random.random_below(2 * area.width);
         const int y = 2 * area.y + random.random_below(2 * area.height);
-        if (is_letter(name)) {
-            if (letters.find(canvas.letter_at(x / 2, y / 2)) == letters.npos) continue;
-            canvas.set_letter(name[0], x / 2, y / 2);
-            --count;
-            continue;
-        }
-        const Tile& tile = canvas.find_object(name);
-        const Box foot{x, y, tile.width, tile.height - tile.foreground_rows};
-        const Box all{x, y - tile.foreground_rows, tile.width, tile.height};
-        const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
-                          foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
-        if (!fits || !occupied.is_free(all) ||
-            !occupied.is_on_letters(needed_ground(canvas, foot), letters))
-            continue;
-        // Nothing grows where a person stands, but the place counts as taken, so that all other
-        // things keep their positions.
-        const bool in_the_way = std::ranges::any_of(
-            canvas.people, [&](const Box& person) { return overlap(person, all); });
-        if (!in_the_way && !hides_ground(canvas, all, tile.foreground_rows, letters,
-                                         {"water", "ice", "earth", "paving", "cobble"}))
-            canvas.map.objects.push_back({name, all.x, all.y, options.line});
-        // Leave enough room for a character to pass.
-        occupied.occupy({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
-        --count;
+        const bool is_placed = is_letter(name)
+                                   ? try_to_place_letter(canvas, options, name[0], x / 2, y / 2)
+                                   : try_to_place_object(canvas, occupied, options, name, x, y);
+        if (is_placed) --count;
     }
 }
 

@@ -159,33 +159,38 @@ class WorldCompiler {
         return layer[at] != kEmpty || layer[at + 1] != kEmpty;
     }
 
+    /// Returns the sides on which a road continues: '1' or '0' for above, right, below and left.
+    std::string road_form(int x, int y, const std::set<std::pair<int, int>>& gates) const {
+        constexpr int kAbove = 0;
+        constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+        std::string form(4, '0');
+        const auto connect = [&](const std::set<std::pair<int, int>>& others) {
+            for (int side = 0; side < 4; ++side) {
+                const bool is_neighbour =
+                    others.contains({x + kBeside[side].x, y + kBeside[side].y});
+                if (is_neighbour) form[side] = '1';
+            }
+        };
+        connect(map_.roads);
+        // The end of a road is connected to every gate beside it. A road that already connects two
+        // or more neighbours is only connected to a gate directly above it.
+        if (std::ranges::count(form, '1') < 2) {
+            connect(gates);
+        } else if (gates.contains({x, y - 1})) {
+            form[kAbove] = '1';
+        }
+        return form;
+    }
+
     /// Connects each road with the roads next to it. A road with an open end is connected to the
     /// gate of a place next to it.
     void add_roads(std::string& layer) const {
         const std::string landmarks = layer;
-        const auto gates = this->gate_cells();
-        const auto cell = [&](int x, int y) { return std::size_t(y) * map_.width() + x; };
-        constexpr int kAbove = 0;
-        constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};  // above, right, below, left
+        const auto gates = gate_cells();
+        const auto tile = objects_.find("road");
         for (const auto& [x, y] : map_.roads) {
-            if (is_occupied(landmarks, cell(x, y))) continue;
-            std::string form(4, '0');  // '1' for each side on which the road continues
-            const auto connect = [&](const std::set<std::pair<int, int>>& others) {
-                for (int side = 0; side < 4; ++side) {
-                    const bool is_neighbour =
-                        others.contains({x + kBeside[side].x, y + kBeside[side].y});
-                    if (is_neighbour) form[side] = '1';
-                }
-            };
-            connect(map_.roads);
-            // The end of a road is connected to every gate beside it. A road that already connects
-            // two or more neighbours is only connected to a gate directly above it.
-            if (std::ranges::count(form, '1') < 2) {
-                connect(gates);
-            } else if (gates.contains({x, y - 1})) {
-                form[kAbove] = '1';
-            }
-            const auto tile = objects_.find("road");
+            if (is_occupied(landmarks, std::size_t(y) * map_.width() + x)) continue;
+            const std::string form = road_form(x, y, gates);
             if (tile == objects_.end() || !tile->second.series.contains(form))
                 fail_at(x, y, "there is no drawing for a road that connects these cells");
             set_tile(layer, x, y, tile->second.series.at(form));

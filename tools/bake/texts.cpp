@@ -31,29 +31,31 @@ Job looks_job(const Folders& folders) {
             }};
 }
 
-/// Writes the state of the game at the start of each quest of the story, for games that start
-/// there. Each line contains: quest, level, party, map, value of the chapter, marker on the world
-/// map, advice, cell (-1 -1 = at the door), and all other values that have changed by then, whether
-/// scripts set them or the player's actions.
+/// Returns the state of the game at the start of a quest: quest, level, party, map, value of the
+/// chapter, marker on the world map, advice, cell (-1 -1 = at the door), and all other values that
+/// have changed by then, whether scripts set them or the player's actions.
+std::string quest_start_line(const tables::QuestStart& quest) {
+    std::string text;
+    for (const int number : {quest.quest, quest.level, quest.party, quest.map})
+        text += std::to_string(number) + " ";
+    const std::string& chapter = quest.changes[0];
+    text += chapter;
+    for (const int number : {quest.marker, quest.advice}) text += " " + std::to_string(number);
+    for (const std::size_t axis : {0, 1})
+        text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[axis]);
+    for (std::size_t i = 1; i < quest.changes.size(); ++i) text += " " + quest.changes[i];
+    for (const std::string& change : quest.player_changes) text += " " + change;
+    return text + "\n";
+}
+
+/// Writes the state at the start of each quest of the story, for games that start there.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";
     return {"quests of the story", {from}, {to}, [=] {
                 std::string text;
-                for (const tables::QuestStart& quest : tables::story_starts(folders.content)) {
-                    for (const int number : {quest.quest, quest.level, quest.party, quest.map})
-                        text += std::to_string(number) + " ";
-                    const std::string& chapter = quest.changes[0];
-                    text += chapter;
-                    for (const int number : {quest.marker, quest.advice})
-                        text += " " + std::to_string(number);
-                    for (const std::size_t axis : {0, 1})
-                        text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[axis]);
-                    for (std::size_t i = 1; i < quest.changes.size(); ++i)
-                        text += " " + quest.changes[i];
-                    for (const std::string& change : quest.player_changes) text += " " + change;
-                    text += "\n";
-                }
+                for (const tables::QuestStart& quest : tables::story_starts(folders.content))
+                    text += quest_start_line(quest);
                 write_file(to, text);
             }};
 }
