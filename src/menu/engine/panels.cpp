@@ -36,22 +36,29 @@ void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
                  colour);
 }
 
+/// Returns the index after the character that starts at `start`.
+std::size_t end_of_character(std::string_view text, std::size_t start) {
+    const auto continues_character = [&](std::size_t i) {  // as in UTF-8
+        return i < text.size() && (text[i] & 0xc0) == 0x80;
+    };
+    std::size_t end = start + 1;
+    while (continues_character(end)) ++end;
+    return end;
+}
+
 /// Returns how many bytes of a text fit into a line. Punctuation stays at the end of the line even
 /// if it doesn't fit.
 std::size_t fitting_length(const GameLib& app, std::string_view text, int width) {
     constexpr std::string_view kHangingPunctuation = "。、」！？";
-    const auto continues_character = [&](std::size_t i) {  // as in UTF-8
-        return i < text.size() && (text[i] & 0xc0) == 0x80;
-    };
     if (str_getWidth(app, text) <= width) return text.size();
     std::size_t end = 0;
     while (end < text.size()) {
-        std::size_t next = end + 1;
-        while (continues_character(next)) ++next;
+        const std::size_t next = end_of_character(text, end);
         const bool fits = str_getWidth(app, text.substr(0, next)) <= width;
         const std::string_view character = text.substr(end, next - end);
         const bool is_hanging = kHangingPunctuation.find(character) != kHangingPunctuation.npos;
-        if (end > 0 && !fits && !is_hanging) break;
+        const bool is_first_character = end == 0;  // each line has at least one
+        if (!is_first_character && !fits && !is_hanging) break;
         end = next;
     }
     return end;
