@@ -100,6 +100,7 @@ class SelectListBase {
     void set_has_cursor(bool has_cursor);
     void show_empty_text(bool shown);
     void move_to(int row);
+    void select_in_view(int first, int last);
     void show_highlight();
     void confirm_selection();
 
