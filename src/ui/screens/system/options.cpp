@@ -240,6 +240,7 @@ void Option00_Controller::on_version_pressed() {
     replace(version, "]\n", "] ");  // there is only room for two lines
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = shows_build_ ? kSmall : kLarge;
+    // Repeated presses of this button unlock the thaw room.
     const bool has_unlocked_thaw_room = Option::HatakeInjusticeUnLockSelect(app);
     if (has_unlocked_thaw_room) show_message(message::thaw_room_watch_reset);
 }
