@@ -157,6 +157,15 @@ MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
 
 namespace {
 
+constexpr int kLabelWidth = 50;
+/// Draws the label of a row. `middle` is the vertical centre of the row.
+void draw_row_label(GameLib& app, const MenuRow& row, int x, int middle) {
+    constexpr int kOpaque = 255, kNormalBlending = 0;
+    fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
+                     kNormalBlending);
+    draw_text(app, row.label, x + kLabelWidth / 2, middle - 8, 16, menu_colour::white, kCentred);
+}
+
 /// Draws the name of a row, in a smaller font if it is wider than `width`.
 void draw_row_name(GameLib& app, const MenuRow& row, int x, int y, int width, bool is_highlighted) {
     constexpr int kNormalFontSize = 19, kSmallFontSize = 16;
@@ -171,7 +180,7 @@ void draw_row_name(GameLib& app, const MenuRow& row, int x, int y, int width, bo
 }  // namespace
 
 void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_highlighted) {
-    constexpr int kLockIcon = 74, kLabelWidth = 50;
+    constexpr int kLockIcon = 74;
     // The columns from left to right.
     const int icon_x = area.x + 10, name_x = area.x + 54, value_right = area.x + area.width - 16,
               caption_x = value_right - 78, label_x = caption_x - 16 - kLabelWidth,
@@ -187,13 +196,7 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
                         menu_colour::white);
         draw_text(app, row.caption, caption_x, middle - 8, 16, menu_colour::gold);
     }
-    if (!row.label.empty()) {
-        constexpr int kOpaque = 255, kNormalBlending = 0;
-        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
-                         kNormalBlending);
-        draw_text(app, row.label, label_x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
-                  kCentred);
-    }
+    if (!row.label.empty()) draw_row_label(app, row, label_x, middle);
     if (row.is_locked)
         draw_ptn_sub2(app, kLockIcon, static_cast<float>(lock_x), static_cast<float>(middle - 14),
                       {.zoom = Vec2(40)});
