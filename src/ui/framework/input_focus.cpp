@@ -60,18 +60,22 @@ void toggle_tab_focus_with_sound(GameLib& app, int layer) {
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
+/// Whether an arrow key can move the focus between a list and its tabs now.
+bool can_switch_by_key(GameLib& app, int layer) {
+    const FocusState& state = focus(app);
+    return !state.is_key_repeating && state.tabChageWait <= 0 &&
+           !focus_of_layer(app, layer).isNonListData;
+}
+
 /// Handles arrow keys while the tabs have the focus. Up and down switch tabs, and a new press of
 /// right returns to the list.
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
-    FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
-        state.tabChageWait = TAB_CHANGE_WAIT;
+        focus(app).tabChageWait = TAB_CHANGE_WAIT;
         return;
     }
-    const bool can_return_to_list = !state.is_key_repeating && state.tabChageWait <= 0 &&
-                                    !focus_of_layer(app, layer).isNonListData;
-    if (dir == Dir::Right && can_return_to_list) toggle_tab_focus_with_sound(app, layer);
+    if (dir == Dir::Right && can_switch_by_key(app, layer)) toggle_tab_focus_with_sound(app, layer);
 }
 
 rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
@@ -138,11 +142,9 @@ void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) 
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, ISelectable::kByPage);
         return;
     }
-    const FocusState& state = focus(app);
     const bool is_in_tabs = GetIsTabMode(app, layer), wants_tabs = dir == Dir::Left;
-    const bool can_switch = !state.is_key_repeating && state.tabChageWait <= 0 &&
-                            !focus_of_layer(app, layer).isNonListData;
-    if (wants_tabs != is_in_tabs && can_switch) toggle_tab_focus_with_sound(app, layer);
+    if (wants_tabs != is_in_tabs && can_switch_by_key(app, layer))
+        toggle_tab_focus_with_sound(app, layer);
 }
 
 void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
@@ -491,7 +493,7 @@ void SetFocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<voi
 void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widgets,
                  std::function<void(int)> selectAction) {
     if (widgets.empty()) return;
-    Bridge::Sound::SetSeSkip(app);
+    Bridge::Sound::SetSeSkip(app);  // selecting the first widget makes no sound
     ISelectableListSet(app, layer, widgets[0]);
     for (std::size_t i = 0; i < widgets.size(); ++i) {
         const Handle<ISelectable> widget(widgets[i]);
