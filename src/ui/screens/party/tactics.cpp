@@ -1,6 +1,5 @@
 #include "ui/screens/party/tactics.h"
 
-#include <algorithm>
 #include <string>
 #include <utility>
 

@@ -86,6 +86,7 @@ void Game01_Walk_Controller::Initialize() {
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
         UiPattern::GetSprite(app, map_sheet, 0);
     create_markers();
+    show_vehicle();
     screen().object("map_place")->add<MapClickArea>().on_press = [this](rt::Vec2 point) {
         on_map_pressed(point);
     };
@@ -140,6 +141,10 @@ void Game01_Walk_Controller::create_markers() {
             box.size_offset = rt::Vec2(icon.size);
             box.position = position_on_map(map_size, marker.x, marker.y) + offset;
         });
+}
+
+/// Shows the party's best vehicle in the legend.
+void Game01_Walk_Controller::show_vehicle() {
     const VehicleEntry vehicle = best_vehicle(app);
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, vehicle.icon);
     screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = vehicle.text;
@@ -152,8 +157,8 @@ void Game01_Walk_Controller::on_map_pressed(rt::Vec2 point) {
     const std::vector<WorldMapRow> locations = entries();
     const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
     const auto distance = [&](const WorldMapRow& location) {
-        return location.is_heading() ? kMaxDistance
-                                     : glm::distance(position_on_map(map_size, location), point);
+        if (location.is_heading()) return kMaxDistance;  // too far away to be selected
+        return glm::distance(position_on_map(map_size, location), point);
     };
     const auto nearest = std::ranges::min_element(locations, {}, distance);
     if (nearest == locations.end() || distance(*nearest) >= kMaxDistance) return;
