@@ -179,6 +179,17 @@ void SelectListBase::confirm_selection() {
     if (selected() >= 0 && on_confirm) on_confirm(selected_);
 }
 
+/// Hides the highlight if the selected row has appeared at the point that the player has just
+/// pressed. The second half of a double click then doesn't confirm the row.
+void SelectListBase::hide_highlight_under_press() {
+    rt::Object* row = list_->row(selected());
+    const bool is_under_last_press = row && Driver::offset_to_avoid_press(app(), *row) != 0;
+    if (!is_under_last_press) return;
+    is_highlight_hidden_ = true;
+    update_highlight();
+    if (on_select) on_select(selected());
+}
+
 void SelectListBase::take_focus() {
     GameLib& app = this->app();
     const int layer = screen_.Layer;
@@ -187,15 +198,7 @@ void SelectListBase::take_focus() {
         app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     has_registered_focus_ = true;
-    rt::Object* row = list_->row(selected());
-    // The player may just have pressed the point where the selected row appears. The second half of
-    // a double click must not confirm this row, so it isn't highlighted yet.
-    const bool is_under_last_press = row && Driver::offset_to_avoid_press(app, *row) != 0;
-    if (is_under_last_press) {
-        is_highlight_hidden_ = true;
-        update_highlight();
-        if (on_select) on_select(selected());
-    }
+    hide_highlight_under_press();
     const auto show_cursor = [this](bool visible) {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
         set_has_cursor(visible && !is_button_focused);

@@ -102,6 +102,7 @@ class SelectListBase {
     void move_to(int row);
     void select_in_view(int first, int last);
     void show_highlight();
+    void hide_highlight_under_press();
     void confirm_selection();
 
     UiScrollList* list_ = nullptr;

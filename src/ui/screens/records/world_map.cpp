@@ -117,30 +117,31 @@ void Game01_Walk_Controller::Run() {
 }
 
 void Game01_Walk_Controller::create_markers() {
-    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
     const std::vector<MapMarker> markers = map_markers(app);
     markers_ = Layout::Make<UiElementsBase>(
         app, screen(), "map_place/mark", static_cast<int>(markers.size()),
-        [&](UiElementsBase& element, int i) {
-            const MapMarker& marker = markers[i];
-            const MarkerIcon icon = kMarkerIcons[marker.kind];
-            // The marker of a quest is beside its place, so that it doesn't cover the place.
-            constexpr float kBesideOffset = 10;
-            const rt::Vec2 offset = marker.kind == MapMarker::quest
-                                        ? rt::Vec2(kBesideOffset)
-                                        : rt::Vec2(0, icon.tip_distance);
-            element.GetImage("icon")->sprite = GetSys00(app, icon.pattern);
-            if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(element.GetImage("icon"));
-            if (marker.kind == MapMarker::party) {
-                auto& blink = element.GetImage("icon")->object().add<ImageBlink>();
-                blink.m_DataMin = 0.5f;
-                blink.m_DataMax = 1.5f;
-                blink.SetBlinkActive(true);
-            }
-            rt::ui::Box& box = rt::ui::box_of(*element.Root());
-            box.size_offset = rt::Vec2(icon.size);
-            box.position = position_on_map(map_size, marker.x, marker.y) + offset;
-        });
+        [&](UiElementsBase& element, int i) { set_up_marker(element, markers[i]); });
+}
+
+void Game01_Walk_Controller::set_up_marker(UiElementsBase& element, const MapMarker& marker) {
+    const MarkerIcon icon = kMarkerIcons[marker.kind];
+    rt::ui::Image* image = element.GetImage("icon");
+    image->sprite = GetSys00(app, icon.pattern);
+    if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(image);
+    if (marker.kind == MapMarker::party) {
+        auto& blink = image->object().add<ImageBlink>();
+        blink.m_DataMin = 0.5f;
+        blink.m_DataMax = 1.5f;
+        blink.SetBlinkActive(true);
+    }
+    // The marker of a quest is beside its place, so that it doesn't cover the place.
+    constexpr float kBesideOffset = 10;
+    const rt::Vec2 offset =
+        marker.kind == MapMarker::quest ? rt::Vec2(kBesideOffset) : rt::Vec2(0, icon.tip_distance);
+    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
+    rt::ui::Box& box = rt::ui::box_of(*element.Root());
+    box.size_offset = rt::Vec2(icon.size);
+    box.position = position_on_map(map_size, marker.x, marker.y) + offset;
 }
 
 /// Shows the party's best vehicle in the legend.
