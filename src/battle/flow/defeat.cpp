@@ -318,6 +318,22 @@ void defeat_companions(GameLib& app, int master) {
     }
 }
 
+/// Updates the record for hits on an enemy that had already fallen, and resets their count.
+void record_overkill(GameLib& app, int idx) {
+    const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
+    if (IsBtlEnemy(app, idx) && overkill_hits > 0)
+        Update_Counter(app, saved::best_overkill, overkill_hits);
+    app.over_kill_num[idx] = 0;
+}
+
+/// Whether the practice battle ends because of its number of turns. A prepared skill is still used.
+bool is_practice_time_over(const GameLib& app) {
+    constexpr int kPracticeTurns = 8;
+    const bool has_prepared_skill =
+        app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared;
+    return app.btl_all_trun >= kPracticeTurns && !has_prepared_skill;
+}
+
 }  // namespace
 
 bool is_core_enemy(int kind) { return kind == kCoreEnemy || kind == kPracticeEnemy; }
@@ -350,28 +366,19 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
         defeat_enemy(app, idx, reason, will_revive);
     }
     defeat_companions(app, idx);
-    if (is_new_defeat) {
-        const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
-        if (IsBtlEnemy(app, idx) && overkill_hits > 0)
-            Update_Counter(app, saved::best_overkill, overkill_hits);
-        app.over_kill_num[idx] = 0;
-    }
+    if (is_new_defeat) record_overkill(app, idx);
     BtlActOrderTblSet(app);
     ActMoveChgChk(app);
 }
 
 bool BtlWinChk(GameLib& app) {
-    constexpr int kPracticeTurns = 8;
     if (app.isBtlKyouseiEnd) {
         app.battle_kyousei_end_flg = true;
         return true;
     }
     const bool only_chests = app.takara_num >= app.btl_emy_max;
     if (is_practice_battle(app)) {
-        const bool has_prepared_skill =
-            app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared;
-        const bool is_time_over = app.btl_all_trun >= kPracticeTurns && !has_prepared_skill;
-        if (!only_chests && !is_time_over) return false;
+        if (!only_chests && !is_practice_time_over(app)) return false;
         app.battle_kyousei_end_flg = true;
         return true;
     }

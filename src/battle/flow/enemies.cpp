@@ -72,6 +72,17 @@ int member_agility(const GameLib& app, int idx, int agility) {
     return agility + agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
 }
 
+void set_base_stats(GameLib& app, int idx, const NewBattler& battler) {
+    const int agility = std::clamp(battler.agl, 1, kMaxStat);
+    app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
+    // The DEF of a metal body is negative, but no battler has a DEF of 0.
+    app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
+    app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
+    app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
+    app.btl_chr_agl_keep[idx] =
+        clamped_stat(battler.is_enemy ? agility : member_agility(app, idx, agility));
+}
+
 void set_body_size(GameLib& app, int idx) {
     constexpr int kWidth = 28, kHeight = 58;
     app.btl_chr_width[idx] = kWidth;
@@ -221,14 +232,7 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
         static_cast<std::int16_t>(battler.appearance < 0 ? -1 : battler.appearance & 0xff);
     app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.appearance >> 8 & 0xff);
 
-    int agility = std::clamp(battler.agl, 1, kMaxStat);
-    if (!battler.is_enemy) agility = member_agility(app, idx, agility);
-    app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
-    // The DEF of a metal body is negative, but no battler has a DEF of 0.
-    app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
-    app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
-    app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
-    app.btl_chr_agl_keep[idx] = clamped_stat(agility);
+    set_base_stats(app, idx, battler);
     BtlChangeParameterClear(app, idx,
                             battler.is_enemy ? PersistentStates::keep : PersistentStates::clear);
 

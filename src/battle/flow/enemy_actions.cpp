@@ -139,14 +139,16 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     for (std::size_t i = 0; i < entries.size() && i < use_counts.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         const int current_line = static_cast<int>(i) + 1;  // 0 means no planned line
+        const bool is_planned = current_line == planned_line;
+        const bool is_used_up = entry.uses && use_counts[i] >= entry.uses;
         const bool is_applicable =
-            current_line == planned_line ||
-            ((!entry.uses || use_counts[i] < entry.uses) &&
-             evaluate_turn_condition(app, idx, entry) &&
+            is_planned ||
+            (!is_used_up && evaluate_turn_condition(app, idx, entry) &&
              BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn));
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
-        if (planned_line && current_line != planned_line) continue;
+        // If there is a plan, the other lines only have side effects.
+        if (planned_line && !is_planned) continue;
         const bool is_event =
             entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
         if (is_event) continue;
@@ -265,10 +267,10 @@ void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
     if (is_second_skill_due) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
-    bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
-                      srnd(app) % 100 < kFleeChance && app.normalBtlMode;
-    if (!is_fleeing) is_fleeing = std::exchange(app.btl_ranaway_flg, false);  // set by an event
-    if (is_fleeing) {
+    const bool flees_by_nature = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
+                                 srnd(app) % 100 < kFleeChance && app.normalBtlMode;
+    // An event can make the enemy flee, too.
+    if (flees_by_nature || std::exchange(app.btl_ranaway_flg, false)) {
         app.btlAction = action::flee;
         return;
     }

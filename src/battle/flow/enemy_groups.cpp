@@ -83,12 +83,18 @@ void sort_by_size(std::vector<std::int16_t>& members) {
     std::ranges::stable_sort(members, {}, priority);
 }
 
+/// Returns how many areas a group covers, at random between the group's two limits.
+int roll_area_count(GameLib& app, EnemyGroupId group) {
+    const auto row = GDAT::monster_group_tbl[group];
+    const int min_areas = row[group_column::min_areas], max_areas = row[group_column::max_areas];
+    if (min_areas == max_areas) return min_areas;
+    return min_areas + srnd(app) % (max_areas - min_areas + 1);
+}
+
 /// Picks members at random until they cover as many areas as the group requires.
 std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) {
     const auto row = GDAT::monster_group_tbl[group];
-    const int min_areas = row[group_column::min_areas],
-              spare_areas = row[group_column::max_areas] - min_areas;
-    const int areas = spare_areas == 0 ? min_areas : min_areas + srnd(app) % (spare_areas + 1);
+    const int areas = roll_area_count(app, group);
     MonsterLimit limits[] = {
         {row[group_column::first_limited_monster], row[group_column::first_limit]},
         {row[group_column::second_limited_monster], row[group_column::second_limit]}};
@@ -159,14 +165,14 @@ void enlarge(GameLib& app, int idx, int size) {
 
 /// Makes an enemy larger or faster at random. Both reduce `btl_short_cut_num`, the party's lead in
 /// strength. With a large lead, the party wins the battle immediately.
-void make_variant(GameLib& app, int enemy_index, bool& has_large_enemy) {
+void make_variant(GameLib& app, int enemy_index, bool can_be_large) {
     constexpr int kLargeLeadLoss = 10, kRapidLeadLoss = 5;
     if (!app.normalBtlMode || !has_reached(app, StoryPoint::enemy_variants)) return;
     const int idx = app.btl_ply_max + enemy_index, battle_index = chain_battle_index(app);
     app.big_emy_flg =
-        !has_large_enemy && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
+        can_be_large && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
     if (app.big_emy_flg) {
-        has_large_enemy = app.emy_heni_flg = true;
+        app.emy_heni_flg = true;
         app.btl_short_cut_num -= kLargeLeadLoss;
         app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
         enlarge(app, idx, app.monster_dat_tbl[enemy_index][enemy_row::size]);
@@ -236,7 +242,8 @@ int place_enemies(GameLib& app, int enemy_count) {
         const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
         app.btl_chr_scale[idx] = {scale, scale, 1};
         app.big_emy_flg = false;
-        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, has_large_enemy);
+        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, !has_large_enemy);
+        if (app.big_emy_flg) has_large_enemy = true;  // at most one per group
         app.btl_chr_scale_kp[idx] = app.btl_chr_scale[idx];
         app.btl_emy_max_lv = std::max(app.btl_emy_max_lv, app.btl_emy_lv[enemy_index]);
         ++enemy_index;
@@ -304,8 +311,9 @@ void prepare_chest(GameLib& app, int idx, int enemy_index) {
 /// (enemy_rewards.cpp) sets the rewards for them.
 void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
     const auto& row = app.monster_dat_tbl[enemy_index];
+    const bool has_metal_body = row[enemy_row::def] == -1;
     const int strength = arena_strength_percent(app),
-              defence_strength = row[enemy_row::def] == -1 ? 100 : strength;
+              defence_strength = has_metal_body ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
     const int idx = app.btl_chr_max, size = row[enemy_row::size];
     const int model = row[enemy_row::appearance] & 0xff, skill_set = row[enemy_row::skill_set];
@@ -409,7 +417,7 @@ void PhaBtlInitEmyMake(GameLib& app) {
     app.takara_num = 0;
     set_party_lead(app, placed_count);
 
-    BtlEmyAreaDataDeleteAll(app);
+    BtlEmyAreaDataDeleteAll(app);  // `create_enemy` stores the final areas
     for (int slot = 0, enemy_index = 0; slot < kEnemyBattlers && enemy_index < placed_count;
          ++slot) {
         if (group[slot] < 0) continue;

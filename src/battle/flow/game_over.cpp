@@ -136,6 +136,17 @@ std::string battle_clue(const GameLib& app) {
     return {};
 }
 
+/// Returns how many hints are available, which grows with progress in the story.
+int available_hint_count(const GameLib& app) {
+    int count = 0;
+    for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
+        const bool is_first_row = count == 0;  // these hints are always available
+        if (is_first_row || get(app, saved::save16(row.variable)) >= row.threshold)
+            count += row.count;
+    }
+    return count;
+}
+
 void clear_hits_and_rewards(GameLib& app) {
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub,
           app.btl_get_skill_point_bonus, app.btl_get_gold_bonus, app.btl_get_exp_bonus,
@@ -194,13 +205,7 @@ void BtlGameOverCtrl(GameLib& app) {
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
-    int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
-    for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        const bool is_first_row = hint_pool_size == 0;  // these hints are always available
-        if (is_first_row || get(app, saved::save16(row.variable)) >= row.threshold)
-            hint_pool_size += row.count;
-    }
-    std::vector<int> hint_pool(hint_pool_size);
+    std::vector<int> hint_pool(available_hint_count(app));
     std::iota(hint_pool.begin(), hint_pool.end(), 0);
     std::array<std::string, 3> hints;
     for (std::size_t i = 0; i < hints.size(); ++i) {

@@ -224,16 +224,16 @@ bool try_further_action(GameLib& app, int idx) {
 /// Starts the acting battler's next action or ends its turn. Returns true if the turn is over.
 bool try_end_turn(GameLib& app, int idx) {
     const bool must_end = app.other_flg & action_flag::no_wait_change;
-    const bool has_prepared_skill = app.btl_chr_flg[idx] & battler_flag::skill_prepared;
-    if (has_prepared_skill && !app.unableActFlg && !must_end) {
-        // The battler uses its skill now, unless its turn ends first.
-        return app.btl_chr_flg[idx] & battler_flag::ends_turn;
+    if (must_end) {
+        BtlNextTernInit(app);
+        BtlChrCommandKeepReset(app);
+        if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
+        return true;
     }
-    if (!must_end) return !try_further_action(app, idx);
-    BtlNextTernInit(app);
-    BtlChrCommandKeepReset(app);
-    if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
-    return true;
+    const bool has_prepared_skill = app.btl_chr_flg[idx] & battler_flag::skill_prepared;
+    if (!has_prepared_skill || app.unableActFlg) return !try_further_action(app, idx);
+    // The battler uses its skill now, unless its turn ends first.
+    return app.btl_chr_flg[idx] & battler_flag::ends_turn;
 }
 
 /// Resets those enemy events that can happen several times, so that they can happen again.

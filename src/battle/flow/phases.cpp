@@ -237,10 +237,11 @@ void update_fast_forward(GameLib& app) {
     constexpr int kReadableFrames = 50, kMaxFadeFrames = 15;
     constexpr float kFastSpeed = 3;
     gameSystem& sys = *app.sys;
-    const bool is_watching = is_player_watching(app);
-    if (!is_watching && (IsBtlChrActionTurn(app) || !app.battle_flg))
-        sys.ply_speed = sys.old_ply_speed;
-    if (!is_watching || !is_continue_pressed(app)) return;
+    if (!is_player_watching(app)) {
+        if (IsBtlChrActionTurn(app) || !app.battle_flg) sys.ply_speed = sys.old_ply_speed;
+        return;
+    }
+    if (!is_continue_pressed(app)) return;
     sys.ply_speed = std::max(kFastSpeed, 2 * sys.old_ply_speed);
     if (app.moji_time < kReadableFrames) app.moji_time = std::min(app.moji_time, 1);
     app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kMaxFadeFrames);

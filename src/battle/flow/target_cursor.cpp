@@ -93,7 +93,8 @@ void aim_at_companion_area(GameLib& app) {
     app.selUse = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
-        if (has_room ? idx != -1 : !is_summoned(app, idx)) continue;
+        const bool is_suitable = has_room ? idx == kNoBattler : is_summoned(app, idx);
+        if (!is_suitable) continue;
         app.area_check = static_cast<std::int8_t>(area);
         return;
     }

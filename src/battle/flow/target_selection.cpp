@@ -103,8 +103,9 @@ void show_target_error(GameLib& app, const char* text, int frames = 70) {
     app.joyTrg = 0;
 }
 
-/// Whether a message about an invalid target is being shown. It stays until any key is pressed.
-bool update_target_error(GameLib& app) {
+/// Runs one frame of showing the message about an invalid target, which stays until any key is
+/// pressed. Returns false if there is no such message.
+bool run_target_error(GameLib& app) {
     if (!(app.btl_moji_flg & message_flag::invalid_target)) return false;
     if (!app.joyTrg) return true;
     app.btlCountTime = 0;
@@ -266,10 +267,23 @@ Vec2 pressed_direction(const GameLib& app) {
     return {0, app.joyCnt & kUp ? -1 : 1};
 }
 
+constexpr float kBehindCost = 100;  ///< more than any distance between two areas
+
+/// Returns how badly an area suits a move of the cursor. `step` is the way from the cursor to the
+/// area on the screen. Nearby areas ahead of the cursor suit best. Areas behind it suit worst, the
+/// farthest one least badly, so that the cursor wraps around to it.
+float cursor_move_cost(const Vec2& step, const Vec2& direction) {
+    constexpr float kSidewaysFactor = 2;
+    const float forward_distance = glm::dot(step, direction);  // negative behind the cursor
+    const float sideways_distance = std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
+    const float forward_cost =
+        forward_distance > 0 ? forward_distance : kBehindCost + forward_distance;
+    return forward_cost + kSidewaysFactor * sideways_distance;
+}
+
 /// Moves the cursor to the nearest target in the direction of the pressed key. After the last
 /// target, the cursor wraps around to the farthest one.
 void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
-    constexpr float kBehindCost = 100, kSidewaysFactor = 2;
     const Vec2 direction = pressed_direction(app);
     const Vec2 start = screen_position(side, app.area_check);
     const bool is_summoning = IsBtlShoukanAction(app);
@@ -282,14 +296,9 @@ void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
         const bool is_other_target = reached != 0 && reached != current;
         if (!is_summoning && !is_other_target) continue;
         const Vec2 step = screen_position(side, area) - start;
-        const float forward_distance = step.x * direction.x + step.y * direction.y;
-        const bool is_ahead = forward_distance > 0;
+        const bool is_ahead = glm::dot(step, direction) > 0;
         if (!is_ahead && is_only_repeat(app)) continue;  // only a new key press wraps around
-        const float sideways_distance =
-            std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
-        // Behind the cursor, `forward_distance` is negative, so the farthest target costs least.
-        const float cost = (is_ahead ? forward_distance : kBehindCost + forward_distance) +
-                           kSidewaysFactor * sideways_distance;
+        const float cost = cursor_move_cost(step, direction);
         if (cost >= min_cost) continue;
         min_cost = cost;
         app.area_check = static_cast<std::int8_t>(area);
@@ -456,7 +465,7 @@ TapResult handle_taps(GameLib& app, const TargetSide& side, int old_area) {
 void run_target_selection(GameLib& app) {
     const TargetSide side = target_side(app);
     const int old_area = app.area_check, range = selected_range(app);
-    if (update_target_error(app)) return;
+    if (run_target_error(app)) return;
     if (is_back_pressed(app)) return BtlSelectChrCtrlRet(app);
     if (!is_target_selected(app) && reveal_cursor(app, side, range)) return;
     const TapResult tap = handle_taps(app, side, old_area);
@@ -519,10 +528,11 @@ void BtlTargetCursorCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::choose_party_target || app.moji_time ||
         !IsBtlShoukanAction(app))
         return;
+    constexpr int kMessageFrames = 1;  // requested again until a place is chosen
     BtlMessageReq(app,
                   has_room_for_companion(app) ? message::choose_place_for_companion
                                               : message::choose_companion_to_replace,
-                  {}, 1);
+                  {}, kMessageFrames);
 }
 
 void BtlSkillUseInit(GameLib& app, int skill) {

@@ -102,23 +102,23 @@ class TargetCollector {
 
 int random_battler_on_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
-    for (int tries = 0;; ++tries) {
-        const int random_number = srnd(app);
-        if (tries == kMaxTries || end <= first) return GetFastTargetIdx(app, first, end);
-        const int idx = first + random_number % (end - first);
+    for (int tries = 0; tries < kMaxTries && first < end; ++tries) {
+        const int idx = first + srnd(app) % (end - first);
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
+    srnd(app);  // a fixed choice uses up a random number, too
+    return GetFastTargetIdx(app, first, end);
 }
 
 int random_battler_in_front_row(GameLib& app, int target) {
     if (GetForwardChrValue(app) == 0) return random_battler_on_side(app, target);
-    for (int tries = 0;; ++tries) {
-        const int random_number = srnd(app);
-        if (tries == kMaxTries) return GetFastTargetIdx(app, 0, app.btl_ply_max);
-        const int idx = random_number % app.btl_ply_max;
+    for (int tries = 0; tries < kMaxTries; ++tries) {
+        const int idx = srnd(app) % app.btl_ply_max;
         const int area = app.btl_chr_area[idx];
         if (app.btl_chr_hp[idx] > 0 && area >= 0 && area < kPartyColumns) return idx;
     }
+    srnd(app);  // a fixed choice uses up a random number, too
+    return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
 int first_living_battler_on_side(const GameLib& app, int target) {

@@ -30,9 +30,14 @@ bool is_confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::tap_after_battle));
 }
 
-void add_experience_and_skill_points(GameLib& app) {
+/// Clears the lists of learned skills and formations, which still contain those of the last battle.
+void clear_learned_lists(GameLib& app) {
     InitGetSkillTable(app);
     clear(app.sys->get_jinkei_list, app.sys->get_jinkei_max, app.get_jinkei_cnt);
+}
+
+/// Gives the experience and skill points won in the battle to the characters.
+void pay_out_points(GameLib& app) {
     const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
     for (int character = 0; character < kCharacters; ++character) exp_dat_set(app, character, exp);
     give_skill_points(app, std::exchange(app.btl_get_skill_point, 0) +
@@ -179,7 +184,8 @@ bool BtlResultCtrl(GameLib& app) {
             if (app.result_wait < kBaseFrames + kFramesPerMember * app.player_max) {
                 ++app.result_wait;
             } else if (is_confirmed(app)) {
-                add_experience_and_skill_points(app);
+                clear_learned_lists(app);
+                pay_out_points(app);
                 app.result_wait = 0;
                 app.selPha = levelling;
             }
@@ -209,7 +215,8 @@ bool BtlResultCtrl(GameLib& app) {
 }
 
 void apply_result(GameLib& app) {
-    add_experience_and_skill_points(app);
+    clear_learned_lists(app);
+    pay_out_points(app);
     while (run_level_ups(app)) {
     }
     learn_all(app);

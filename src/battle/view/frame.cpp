@@ -55,7 +55,7 @@ void end_scene(GameLib& app) {
 }
 
 /// Returns the brightness of the background, which is normally 1. It becomes darker while a skill
-/// shows its effects, and brighter again afterwards.
+/// shows its effects, and brighter again afterwards. Call once per frame.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
     const bool is_low_quality = graphics_quality(app) == GraphicsQuality::low;

@@ -75,9 +75,11 @@ bool is_falling(const GameLib& app, int idx) {
 bool has_bar(const GameLib& app, int idx) {
     if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) return false;
     if (has_left_position(app, idx) || is_falling(app, idx)) return false;
-    const bool is_dying =
-        app.btl_chr_flg[idx] & battler_flag::fading_out && app.btl_chr_alpha_now[idx] == 1;
-    return app.btl_chr_hp[idx] > 0 || is_dying;
+    // A fallen enemy keeps its bar until it starts to fade.
+    constexpr float kOpaque = 1;
+    const bool is_about_to_fade =
+        app.btl_chr_flg[idx] & battler_flag::fading_out && app.btl_chr_alpha_now[idx] == kOpaque;
+    return app.btl_chr_hp[idx] > 0 || is_about_to_fade;
 }
 
 constexpr int kPadding = 4, kBarHeight = 11,
@@ -241,30 +243,40 @@ void draw_plate_tip(GameLib& app, int idx, int left, int top, int width) {
                  0);
 }
 
-void BtlEmyStatusDraw(GameLib& app, int idx) {
+void draw_plate_gauge(GameLib& app, int idx, const Plate& plate) {
     constexpr int kGaugeBorder = 1;  // is drawn outside the position of the gauge
-    constexpr int kGaugeMargin = 4, kElementSize = 80, kElementMargin = 2;
-    const Plate plate = plate_of(app, idx);
+    constexpr int kGaugeMargin = 4;
+    const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
+                              app.btl_chr_flg[idx] & battler_flag::chest_opened;
+    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx],
+               plate.x + kPadding + kGaugeBorder, plate.y + kPadding + kGaugeBorder,
+               plate.width - 2 * kPadding - kGaugeMargin);
+}
+
+/// Draws an enemy's element, plan and icons below its HP bar.
+void draw_plate_icons(GameLib& app, int idx, const Plate& plate) {
+    constexpr int kElementSize = 80, kElementMargin = 2;
     const int icons = icon_count(app, idx), icons_in_row = std::min(icons, kIconsPerRow);
-    const int bar_y = plate.y + kPadding,
-              icon_y = bar_y + kBarHeight + (icons > kIconsPerRow ? kRowHeight : 0);
+    // If there are two rows of icons, the first one is at the bottom.
+    const int icon_y = plate.y + kPadding + kBarHeight + (icons > kIconsPerRow ? kRowHeight : 0);
     const int row_left = plate.x + (plate.width - plate.row_width) / 2;
     const int icons_left =
         row_left + plate.row_width - icons_in_row * kIconWidth;  // left edge of the state icons
     const int element_y =
         icons > kIconsPerRow ? icon_y - kRowHeight / 2 : icon_y;  // centred beside two icon rows
-    draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
-    draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
-    const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
-                              app.btl_chr_flg[idx] & battler_flag::chest_opened;
-    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx],
-               plate.x + kPadding + kGaugeBorder, bar_y + kGaugeBorder,
-               plate.width - 2 * kPadding - kGaugeMargin);
-    if (!plate.row_width) return;
+
     draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left,
                       element_y + kElementMargin, kElementSize);
     if (has_visible_plan(app, idx)) draw_intent(app, idx, row_left + kElementWidth, element_y);
     BtlChangeStatusDraw(app, idx, icons_left + icons_in_row * kIconWidth / 2, icon_y);
+}
+
+void BtlEmyStatusDraw(GameLib& app, int idx) {
+    const Plate plate = plate_of(app, idx);
+    draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
+    draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
+    draw_plate_gauge(app, idx, plate);
+    if (plate.row_width) draw_plate_icons(app, idx, plate);
 }
 
 /// Draws the bar of a called companion above its head. Companions are so small that the bar would

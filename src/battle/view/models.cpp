@@ -64,6 +64,20 @@ Vec3 battler_scale(const GameLib& app, BattlerIndex battler) {
     return {x, y, z};
 }
 
+/// Moves the model of a companion to its battler's position, and turns it towards the camera.
+void place_companion(GameLib& app, int slot, BattlerIndex battler) {
+    if (battler < app.btl_ply_max) {
+        const Vec3 position = party_member_position(app, battler);
+        M_postTranslate2(app, slot, position.x, position.y, position.z);
+        reset_rotation(app, slot, battler);
+        return;
+    }
+    constexpr float kTilt = -10;
+    const Vec3 position = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
+    M_postTranslate2(app, slot, position.x, position.y, position.z);
+    M_postRotate2(app, slot, kTilt, 0, 0);
+}
+
 /// Turns an enemy's figure back towards the camera after its model was turned slightly to the side.
 /// Figures are flat, so without this they would look narrower and lean over.
 void face_camera(GameLib& app, int slot) {
@@ -244,7 +258,6 @@ void reload_enemy(GameLib& app, BattlerIndex battler) {
 
 void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    const bool is_party = battler < app.btl_ply_max;
     model_data_read(app, slot,
                     (is_low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
                         two_digits(GDAT::hitogataModelIdxTbl[kind]));
@@ -257,17 +270,10 @@ void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
 
     const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * kDefaultScale / 100;
     const bool is_mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
-    app.btl_nakama_scale[battler] = {is_mirrored ? -size : size, size, 1};
-    M_postScale(app, slot, is_mirrored ? -size : size, size, 1);
-    const Vec3 position = is_party ? party_member_position(app, battler)
-                                   : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
-    M_postTranslate2(app, slot, position.x, position.y, position.z);
-    if (is_party) {
-        reset_rotation(app, slot, battler);
-    } else {
-        constexpr float kTilt = -10;
-        M_postRotate2(app, slot, kTilt, 0, 0);
-    }
+    const float width = is_mirrored ? -size : size;
+    app.btl_nakama_scale[battler] = {width, size, 1};
+    M_postScale(app, slot, width, size, 1);
+    place_companion(app, slot, battler);
 
     const auto offset = GDAT::hitogataKageOfs[kind];
     add_shadow(app, {.slot = slot,
@@ -305,14 +311,13 @@ void position_enemies(GameLib& app) {
 
 void BtlChrPositionReset(GameLib& app) {
     const int members = app.btl_ply_max - app.btl_ply_kara_num;
-    const bool enemy_acts = IsBtlEmyActionTurn(app);
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const bool is_party_effect_running = app.battle_efe_idx != -1 && !enemy_acts;
-        if (!app.btl_chr_alpha[idx] || is_party_effect_running) continue;
-        if (idx < members || app.btl_chr_hp[idx] > 0) {
-            constexpr float kNoOffset = 0;
+    const bool is_party_effect_running = app.battle_efe_idx != -1 && !IsBtlEmyActionTurn(app);
+    const int end = is_party_effect_running ? 0 : int{app.btl_ply_max};
+    for (int idx = 0; idx < end; ++idx) {
+        constexpr float kNoOffset = 0;
+        const bool is_present = idx < members || app.btl_chr_hp[idx] > 0;
+        if (is_present && app.btl_chr_alpha[idx])
             BtlObjTransformReset(app, idx, kNoOffset, battler_scale(app, idx));
-        }
     }
     position_enemies(app);
 }
