@@ -134,6 +134,13 @@ void defeat_member(GameLib& app, int idx, bool has_revival) {
     strengthen_avengers(app);  // after the formation update, which overwrites these values
 }
 
+/// Uses the same skill again on a random living enemy, if any is left.
+void repeat_skill_on_next_enemy(GameLib& app) {
+    const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
+    if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
+    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
+}
+
 /// Applies the skills and equipment that reward a member for defeating an enemy.
 void apply_kill_rewards(GameLib& app) {
     constexpr int kMaxCountedKills = 100, kDamageBonusTurns = 2;
@@ -157,10 +164,8 @@ void apply_kill_rewards(GameLib& app) {
         BtlStatusCounterSet(app, winner, counter::energy_damage_up, kDamageBonusTurns,
                             kDamageBonusTurns);
     }
-    if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
-    const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
-    if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
-    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
+    if (has_effect(SkillCode::repeat_on_kill) && srnd(app) % 100 < skill.param1)
+        repeat_skill_on_next_enemy(app);
 }
 
 /// Prepares the revival of an enemy whose life is linked to another one, as long as the other one
@@ -318,6 +323,13 @@ void defeat_companions(GameLib& app, int master) {
     }
 }
 
+/// Plays the death animation of an enemy that falls without a hit. If a hit defeated the enemy, the
+/// animation has already been played.
+void animate_defeat_without_hit(GameLib& app, int idx) {
+    if (IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
+        app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
+}
+
 /// Updates the record for hits on an enemy that had already fallen, and resets their count.
 void record_overkill(GameLib& app, int idx) {
     const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
@@ -351,10 +363,7 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) face_opponents(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool will_revive = is_new_defeat && has_pending_revival(app, idx);
-    // If a hit defeated the enemy, its death animation has already been played. Enemies that fall
-    // without a hit play it now.
-    if (reason == DefeatReason::defeated && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
-        app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
+    if (reason == DefeatReason::defeated) animate_defeat_without_hit(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
     BtlChangeParameterClear(app, idx, PersistentStates::keep);
     BtlActQueTblIdxDelete(app, idx);

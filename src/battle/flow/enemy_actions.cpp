@@ -215,6 +215,21 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
     roll_attack(app, idx, target);
 }
 
+/// Returns the target of the action that an enemy has chosen: a battler or, for skills that hit
+/// whole rows, one of the special values of `enemy_plan::target`.
+int planned_target(const GameLib& app, int idx) {
+    if (app.btlAction != action::skill) return app.Attack_Target;
+    switch (GetSkillTargetType(app, app.selectSkillIdx, idx)) {
+        case range_code::front_row:
+        case range_code::two_front_rows:
+            return enemy_plan::whole_side;
+        case range_code::back_row:
+            return enemy_plan::back_row;
+        default:
+            return app.Attack_Target;
+    }
+}
+
 /// Whether an enemy plans its next action, or acts in its turn.
 enum class Purpose { plan, act };
 
@@ -326,13 +341,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx) {
     }
     plan[enemy_plan::action] = app.btlAction;
     plan[enemy_plan::skill] = app.selectSkillIdx;
-    plan[enemy_plan::target] = app.Attack_Target;
-    if (app.btlAction == action::skill) {
-        const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
-        if (range == range_code::front_row || range == range_code::two_front_rows)
-            plan[enemy_plan::target] = enemy_plan::whole_side;
-        if (range == range_code::back_row) plan[enemy_plan::target] = enemy_plan::back_row;
-    }
+    plan[enemy_plan::target] = planned_target(app, idx);
 }
 
 void plan_enemy_actions(GameLib& app) {

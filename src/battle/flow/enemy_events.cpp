@@ -255,13 +255,10 @@ void BtlEmyEventSet(GameLib& app) {
         cast_event_skill(app, event);
     } else {
         run_event(app, event);
-        if (app.btlCountTime == 0) {
-            finish_event(app, event);
-        } else {
-            skip_speech(app);
-        }
+        app.btlCountTime == 0 ? finish_event(app, event) : skip_speech(app);
     }
-    if (!app.isBtlKyouseiEnd) return;
+    const bool ends_battle = app.isBtlKyouseiEnd;
+    if (!ends_battle) return;
     start_after_action_phase(app);
     app.btlPhaEndChk = after_action_step::outcome;
 }

@@ -224,10 +224,19 @@ void move_small_enemies_forward(GameLib& app, int enemy_count) {
     }
 }
 
+/// Reserves the areas that an enemy covers, and sets the scale of its model.
+void place_enemy(GameLib& app, int enemy_index, BattleArea area) {
+    constexpr float kBaseScale = 4;
+    const int idx = app.btl_ply_max + enemy_index;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
+    const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
+    app.btl_chr_scale[idx] = {scale, scale, 1};
+}
+
 /// Finds an area for every member of the group, and returns how many have one. If there is no room
 /// for a member, that member and all later ones are left out.
 int place_enemies(GameLib& app, int enemy_count) {
-    constexpr float kBaseScale = 4;
     int enemy_index = 0;
     bool has_large_enemy = false;
     for (int slot = 0; slot < kEnemyBattlers; ++slot) {
@@ -236,14 +245,11 @@ int place_enemies(GameLib& app, int enemy_count) {
         const int area = choose_area(app, slot, enemy_index, enemy_count);
         app.mon_set_area_tbl[enemy_index] = static_cast<std::int16_t>(area);
         if (area < 0) break;
-        const int idx = app.btl_ply_max + enemy_index;
-        const auto& row = app.monster_dat_tbl[enemy_index];
-        BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
-        const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
-        app.btl_chr_scale[idx] = {scale, scale, 1};
+        place_enemy(app, enemy_index, area);
         app.big_emy_flg = false;
         if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, !has_large_enemy);
         if (app.big_emy_flg) has_large_enemy = true;  // at most one per group
+        const int idx = app.btl_ply_max + enemy_index;
         app.btl_chr_scale_kp[idx] = app.btl_chr_scale[idx];
         app.btl_emy_max_lv = std::max(app.btl_emy_max_lv, app.btl_emy_lv[enemy_index]);
         ++enemy_index;
@@ -299,6 +305,13 @@ int arena_strength_percent(const GameLib& app) {
     return is_arena ? 100 + kPercentPerRank * get(app, saved::arena_rank) : 100;
 }
 
+/// Saves the group of a battle that belongs to a chain, in case the chain is fought again.
+void save_chain_group(GameLib& app) {
+    const auto& group = app.now_monster_group_tbl;
+    for (std::size_t slot = 0; slot < group.size(); ++slot)
+        app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
+}
+
 void prepare_chest(GameLib& app, int idx, int enemy_index) {
     if (IsBtlEnemyTakarabako(app, idx)) BtlEmyTakaraItemSet(app, enemy_index);
     app.takara_spd[enemy_index] = app.btl_chr_agl[idx];
@@ -306,38 +319,44 @@ void prepare_chest(GameLib& app, int idx, int enemy_index) {
     ++app.takara_num;
 }
 
-/// Creates an enemy of the group. Rare monsters called by a precious lure get the party's level, so
-/// that the party can beat them both early and late in the game. `reduced_lure_rewards`
-/// (enemy_rewards.cpp) sets the rewards for them.
-void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
+/// Returns the values of an enemy of the group. Rare monsters called by a precious lure get the
+/// party's level, so that the party can beat them both early and late in the game.
+/// `reduced_lure_rewards` (enemy_rewards.cpp) sets the rewards for them.
+NewBattler enemy_values(const GameLib& app, int enemy_index, BattleArea area) {
     const auto& row = app.monster_dat_tbl[enemy_index];
     const bool has_metal_body = row[enemy_row::def] == -1;
     const int strength = arena_strength_percent(app),
               defence_strength = has_metal_body ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
-    const int idx = app.btl_chr_max, size = row[enemy_row::size];
-    const int model = row[enemy_row::appearance] & 0xff, skill_set = row[enemy_row::skill_set];
+    return {.is_enemy = true,
+            .max_hp = value(enemy_row::hp, strength),
+            .hp = value(enemy_row::hp, strength),
+            .max_ep = value(enemy_row::ep, strength),
+            .ep = value(enemy_row::ep, strength),
+            .atk = value(enemy_row::atk, strength),
+            .def = value(enemy_row::def, defence_strength),
+            .mnd = value(enemy_row::mnd, strength),
+            .mdef = value(enemy_row::mdef, defence_strength),
+            .agl = value(enemy_row::agl, strength),
+            .appearance = row[enemy_row::appearance],
+            .size = row[enemy_row::size],
+            .area = area,
+            .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]};
+}
+
+void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
+    constexpr int kModelBits = 0xff;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    const int idx = app.btl_chr_max, skill_set = row[enemy_row::skill_set];
+    const int model = row[enemy_row::appearance] & kModelBits;
     mon_zukan_set(app, member);
     if (IsBtlDefaultHantenEmy(model)) {
         float& x_scale = app.btl_chr_scale[idx][0];
         x_scale = app.btl_chr_scale_kp[idx][0] = -x_scale;  // draws the model mirrored
     }
     app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(member);
-    BtlChrMake(app, {.is_enemy = true,
-                     .max_hp = value(enemy_row::hp, strength),
-                     .hp = value(enemy_row::hp, strength),
-                     .max_ep = value(enemy_row::ep, strength),
-                     .ep = value(enemy_row::ep, strength),
-                     .atk = value(enemy_row::atk, strength),
-                     .def = value(enemy_row::def, defence_strength),
-                     .mnd = value(enemy_row::mnd, strength),
-                     .mdef = value(enemy_row::mdef, defence_strength),
-                     .agl = value(enemy_row::agl, strength),
-                     .appearance = row[enemy_row::appearance],
-                     .size = size,
-                     .area = area,
-                     .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
-    BtlEmyAreaDataSet(app, area, idx, size);
+    BtlChrMake(app, enemy_values(app, enemy_index, area));
+    BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
     if (skill_set) BtlEmySkillSet(app, enemy_index, skill_set - 1);  // 0 means no skills
     if (row[enemy_row::traits] & enemy_trait::chest) {
         prepare_chest(app, idx, enemy_index);
@@ -409,10 +428,7 @@ void PhaBtlInitEmyMake(GameLib& app) {
     const auto& group = app.now_monster_group_tbl;
     const auto enemy_count =
         static_cast<int>(std::ranges::count_if(group, [](int member) { return member >= 0; }));
-    if (app.mayose_btl_flg) {
-        for (std::size_t slot = 0; slot < group.size(); ++slot)
-            app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
-    }
+    if (app.mayose_btl_flg) save_chain_group(app);
     const int placed_count = place_enemies(app, enemy_count);
     app.takara_num = 0;
     set_party_lead(app, placed_count);

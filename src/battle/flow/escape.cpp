@@ -97,9 +97,10 @@ void escape_battle(GameLib& app) {
 
 void fail_escape(GameLib& app) {
     app.btl_chr_flg[acting_battler(app)] |= battler_flag::escape_failed;
-    BtlMessageReq(app, {}, message::way_is_barred, 60);
-    --app.moji_time;
-    app.btlCountTime = static_cast<std::int16_t>(app.moji_time);
+    constexpr int kMessageFrames = 60, kPauseFrames = 69;
+    BtlMessageReq(app, {}, message::way_is_barred, kMessageFrames);
+    app.btlCountTime = kPauseFrames;
+    app.moji_time = kPauseFrames;
 }
 
 /// Fades out the party: fallen members immediately, the others later, so that the player sees them
@@ -184,7 +185,8 @@ void BtlActionEscapeEmy(GameLib& app) {
     if (app.btlCountTime) return;
     const int actor = acting_battler(app);
     if (app.btl_chr_hp[actor] > 0) remove_escaped_enemy(app, actor);
-    if (app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app)) {
+    const bool only_chests_left = app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app);
+    if (only_chests_left) {
         start_after_action_phase(app);
         app.renzoku_koudou_cnt = 0;
         app.other_flg |= action_flag::no_wait_change;

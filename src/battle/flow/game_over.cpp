@@ -75,17 +75,20 @@ void deduct_spent_stones(GameLib& app) {
     if (change) kakin_dat_add(app, change, kStoreNow);
 }
 
-/// Revives the whole party and continues the battle where it was.
-void revive_party(GameLib& app) {
-    constexpr int kFrames = 60;
+/// Skips the second action of the current turn, if there is one. The turn ends as if the action had
+/// been used, so that the battler has two actions again in its next turn.
+void skip_second_action(GameLib& app) {
     const int actor = acting_battler(app);
     const bool has_second_action =
         (app.btl_chr_flg2[actor] & battler_flag2::two_actions) || app.two_active_flg;
-    if (has_second_action && !(app.other_flg & action_flag::skill_wait)) {
-        // End the turn as if after a second action, so that the battler has two actions again in
-        // its next turn.
+    if (has_second_action && !(app.other_flg & action_flag::skill_wait))
         app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
-    }
+}
+
+/// Revives the whole party and continues the battle where it was.
+void revive_party(GameLib& app) {
+    constexpr int kFrames = 60;
+    skip_second_action(app);
     // The revived party acts before all enemies.
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);

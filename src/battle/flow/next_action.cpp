@@ -204,20 +204,20 @@ bool try_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
     const bool is_immediate = try_immediate_action(app, idx);
     const bool is_repeated = !is_immediate && try_repeat_action(app, idx);
-    bool has_extra_action = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
-    const bool is_gained = try_gained_action(app, idx);
-    bool acts_again = is_immediate || is_repeated || is_gained;
+    const bool has_gained_action = app.two_active_flg && !app.isJakutenTuigekiAll;
+    const bool uses_gained_action = try_gained_action(app, idx);
+    bool acts_again = is_immediate || is_repeated || uses_gained_action;
+    const bool was_second_action = !acts_again &&
+                                   (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
+                                   app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
     if (!acts_again) {
-        const bool was_second_action = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
-                                       app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
-        has_extra_action = has_extra_action || was_second_action;
         const bool is_first_turn_action = try_first_turn_action(app, idx);
         const bool is_regular = try_regular_second_action(app, idx);
         acts_again = is_first_turn_action || is_regular;
     }
     if (!acts_again) end_action(app, idx);
     BtlChrCommandKeepReset(app);
-    count_second_action(app, idx, has_extra_action);
+    count_second_action(app, idx, is_repeated || has_gained_action || was_second_action);
     return acts_again;
 }
 

@@ -100,30 +100,37 @@ void aim_at_companion_area(GameLib& app) {
     }
 }
 
-/// Aims at the first battler of the party that the command helps or, if it heals, at the one that
-/// needs healing most.
-void aim_at_party_member(GameLib& app) {
+/// Returns the area of the first battler of the party that the command helps or, if it heals, of
+/// the one that needs healing most. Returns -1 if the command helps nobody.
+int find_area_to_help(const GameLib& app) {
     const int skill_or_item =
         app.btl_com_dat == command::item ? selected_item(app) : app.selectSkillIdx;
     const bool is_healing = is_healing_command(app);
-    constexpr float kNobodyFound = 2;  // higher than any fraction
-    float min_hp_fraction = kNobodyFound;
+    int found = -1;
+    float min_hp_fraction = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, skill_or_item, idx)) continue;
-        const float hp_fraction =
-            is_healing ? static_cast<float>(app.btl_chr_hp[idx]) /
-                             static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}))
-                       : 1;
-        if (hp_fraction >= min_hp_fraction) continue;
+        if (!is_healing) return area;
+        const float hp_fraction = static_cast<float>(app.btl_chr_hp[idx]) /
+                                  static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}));
+        if (found != -1 && hp_fraction >= min_hp_fraction) continue;
+        found = area;
         min_hp_fraction = hp_fraction;
-        app.selUse = idx;
-        app.area_check = static_cast<std::int8_t>(area);
     }
-    if (min_hp_fraction < kNobodyFound) return;
+    return found;
+}
+
+void aim_at_party_member(GameLib& app) {
+    const int area = find_area_to_help(app);
+    if (area != -1) {
+        app.selUse = BtlAreaChrGet(app, area);
+        app.area_check = static_cast<std::int8_t>(area);
+        return;
+    }
     // The command helps nobody, so the cursor starts on the previous battler.
-    const int area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
-    app.area_check = static_cast<std::int8_t>(area < 0 ? 0 : area);
+    const int previous_area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
+    app.area_check = static_cast<std::int8_t>(std::max(0, previous_area));
 }
 
 /// Whether the command affects only the battler under the cursor, regardless of its range.

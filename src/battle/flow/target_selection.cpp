@@ -184,8 +184,8 @@ int area_under_tap(GameLib& app, const TargetSide& side) {
     }
 }
 
-/// Moves the cursor to a tapped area. Returns true if the cursor was already there, so that the tap
-/// confirms the target.
+/// Moves the cursor to a tapped area. Returns true if the tap confirms the target instead, because
+/// the cursor was already there or there is no other target.
 bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_area) {
     const bool had_target = is_target_selected(app);
     set_target_selected(app, true);
@@ -197,7 +197,8 @@ bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_a
         side.is_enemy_side && is_enemy_huge(app) && !IsTargetAreaTate(app, selected_range(app));
     const bool is_same_target = had_target && area == old_area;
     const bool is_on_fixed_area = IsBtlAtkAreaKoteiType(app);  // may move the cursor
-    if (is_same_target || is_huge || IsBtlAtkRangeTypeZen(app) || is_on_fixed_area) {
+    const bool has_no_choice = is_huge || is_on_fixed_area || IsBtlAtkRangeTypeZen(app);
+    if (is_same_target || has_no_choice) {
         app.area_check = static_cast<std::int8_t>(old_area);
         return true;
     }
@@ -349,24 +350,23 @@ bool can_move_cursor(const GameLib& app, const TargetSide& side, int range) {
 /// Whether the confirmed target is valid. If not, shows a message that explains why.
 bool validate_target(GameLib& app, const TargetSide& side) {
     const bool is_summoning = IsBtlShoukanAction(app);
+    const auto choose_again = [&] {
+        app.tap_key_select = true;
+        return false;
+    };
     if (app.tag_set_idx_max == 0 && !is_summoning) {
         const bool is_self = IsBtlSkillUse(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
         if (is_self) show_target_error(app, message::not_on_yourself, 90);
-        app.tap_key_select = true;
-        return false;
+        return choose_again();
     }
     if (app.btl_com_dat == command::attack) return true;
     const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, app.area_check)
                                        : BtlAreaChrGet(app, app.area_check);
-    if (side.is_enemy_side && idx >= 0 && !IsBtlEmySkillKoukaOk(app, idx)) {
-        app.tap_key_select = true;
-        return false;
-    }
+    if (side.is_enemy_side && idx >= 0 && !IsBtlEmySkillKoukaOk(app, idx)) return choose_again();
     const int skill_or_item = is_using_item(app) ? item_under_cursor(app) : app.selectSkillIdx;
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, skill_or_item)) {
         show_target_error(app, is_summoning ? message::somebody_stands_there : message::no_effect);
-        app.tap_key_select = true;
-        return false;
+        return choose_again();
     }
     if (!is_summoning || idx >= 0 || has_room_for_companion(app)) return true;
     show_target_error(app, message::only_two_companions);
@@ -471,9 +471,9 @@ void run_target_selection(GameLib& app) {
     const TapResult tap = handle_taps(app, side, old_area);
     const bool is_confirmed =
         tap == TapResult::target_confirmed || (tap == TapResult::none && (app.joyTrg & kSelect));
-    const bool is_automatic = (!side.is_enemy_side && has_fixed_target(app, range)) ||
-                              (!app.tap_key_select && !app.bcombo_ply_flg2);
-    if (is_confirmed || is_automatic) {
+    const bool has_no_choice = !side.is_enemy_side && has_fixed_target(app, range);
+    const bool needs_no_confirmation = !app.tap_key_select && !app.bcombo_ply_flg2;
+    if (is_confirmed || has_no_choice || needs_no_confirmation) {
         if (validate_target(app, side) && !try_select_partner(app, side)) {
             if (is_confirmed) play_sound(app, sound::confirm);
             return confirm_target(app);
@@ -517,6 +517,14 @@ int possible_target_count(const GameLib& app, bool targets_party) {
     return BtlLivingCountGet(app, BattlerGroup::party);
 }
 
+/// Whether the player has to choose the target of the chosen skill.
+bool needs_target_choice(const GameLib& app, int range, bool targets_party) {
+    if (get(app, saved::option_choose_targets)) return true;
+    const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
+    if (needs_aim && possible_target_count(app, targets_party) > 1) return true;
+    return targets_party && IsBtlShoukanAction(app);
+}
+
 }  // namespace
 
 void BtlChrSelectCtrl(GameLib& app) { run_target_selection(app); }
@@ -550,11 +558,7 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     enter_phase(
         app, targets_party ? battle_phase::choose_party_target : battle_phase::choose_enemy_target);
     BtlFastTargetSet_2(app, targets_party ? BattleSide::party : BattleSide::enemies);
-    const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
-    if (get(app, saved::option_choose_targets) ||
-        (needs_aim && possible_target_count(app, targets_party) > 1) ||
-        (targets_party && IsBtlShoukanAction(app)))
-        app.tap_key_select = true;
+    if (needs_target_choice(app, range, targets_party)) app.tap_key_select = true;
     if (app.tap_key_select) {
         BtlActChgSkillTempSet(app, skill);
         BtlActTblCopy(app);

@@ -257,22 +257,13 @@ int GetForwardChrValue(const GameLib& app) {
 
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode) {
     if (!is_battler(target)) return target;
-    const bool is_party_side = IsBtlChr(app, target);
-    if (app.btl_chr_hp[target] > 0) {
-        const bool is_valid =
-            mode != TargetReplacement::front_row || !is_party_side || is_in_front_row(app, target);
-        return is_valid ? target : random_battler_in_front_row(app, target);
-    }
-    switch (mode) {
-        case TargetReplacement::first:
-            return first_living_battler_on_side(app, target);
-        case TargetReplacement::random:
-            return random_battler_on_side(app, target);
-        case TargetReplacement::front_row:
-            return is_party_side ? random_battler_in_front_row(app, target)
-                                 : random_battler_on_side(app, target);
-    }
-    return target;
+    // Only the party has a front row that attacks can be limited to.
+    const bool must_be_in_front = mode == TargetReplacement::front_row && IsBtlChr(app, target);
+    const bool is_alive = app.btl_chr_hp[target] > 0;
+    if (is_alive && (!must_be_in_front || is_in_front_row(app, target))) return target;
+    if (must_be_in_front) return random_battler_in_front_row(app, target);
+    return mode == TargetReplacement::first ? first_living_battler_on_side(app, target)
+                                            : random_battler_on_side(app, target);
 }
 
 BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side) {

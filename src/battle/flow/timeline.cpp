@@ -345,7 +345,8 @@ void write_turn_order(GameLib& app, Timeline timeline) {
 void BtlActOrderTblSet(GameLib& app) {
     const int head = acting_battler(app);
     Turn turn = current_turn(app, head);
-    turn.adds_skill_wait = turn.adds_skill_wait && !IsBtlTwoAtionTurn(app, head);
+    // The skill's own wait counts only if the battler doesn't get another action first.
+    if (IsBtlTwoAtionTurn(app, head)) turn.adds_skill_wait = false;
     Timeline timeline = app;
     add_turn_wait(app, timeline, head, turn);
     write_turn_order(app, timeline);

@@ -62,11 +62,20 @@ void play_level_sound(GameLib& app) {
     app.result_wait = kCooldownFrames;
 }
 
+/// Raises a character by one of the levels that it has earned. If the character is on the screen,
+/// the new level is highlighted for a short time before the next one follows.
+void gain_level(GameLib& app, CharacterId character) {
+    constexpr std::int8_t kHighlightFrames = 12;
+    ResultLvUp(app, character);
+    const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
+    if (is_visible) play_level_sound(app);
+    app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
+    --app.lvup_cnt[kNewLevels][character];
+}
+
 /// Runs one frame in which characters level up, one level at a time. Returns false when all have
 /// reached their new levels.
 bool run_level_ups(GameLib& app) {
-    // The screen highlights a new level for this time.
-    constexpr std::int8_t kHighlightFrames = 12;
     if (app.result_wait > 0) --app.result_wait;
     bool is_any_rising = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -76,11 +85,7 @@ bool run_level_ups(GameLib& app) {
             continue;
         }
         if (app.lvup_cnt[kNewLevels][character] > 0) {
-            ResultLvUp(app, character);
-            const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
-            if (is_visible) play_level_sound(app);
-            app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
-            --app.lvup_cnt[kNewLevels][character];
+            gain_level(app, character);
             is_any_rising = true;
         }
         raise_element_ranks(app, character);

@@ -169,12 +169,11 @@ MapAtmosphere::Tint current_tint(const GameLib& app) {
 Colour location_light(const GameLib& app) {
     constexpr float kMaxDarkening = 0.6f, kIndoorFactor = 0.5f, kOutdoorFactor = 1.15f;
     constexpr int kLitImages[]{40, 44};  // images of places at night, already lit by lamps
-    if (std::ranges::count(kLitImages, background_image(app, app.keep_btl_field)) > 0)
-        return {1, 1, 1, 1};
+    const int image = background_image(app, app.keep_btl_field);
+    if (std::ranges::count(kLitImages, image)) return {1, 1, 1, 1};
     constexpr int kOutdoorImages[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
                                    21, 24, 31, 32, 33, 36, 37, 41, 45};
-    const bool is_outdoors =
-        std::ranges::count(kOutdoorImages, background_image(app, app.keep_btl_field)) > 0;
+    const bool is_outdoors = std::ranges::count(kOutdoorImages, image) > 0;
     const MapAtmosphere::Tint tint = current_tint(app);
 
     const bool is_raining =

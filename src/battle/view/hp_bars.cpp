@@ -180,12 +180,13 @@ int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate
     return sum;
 }
 
-/// Moves a plate away from the feet of its enemy, as little as possible, so that it covers no face
-/// and none of the plates that already have their positions.
-void choose_plate_offset(const GameLib& app, int idx, const std::vector<Plate>& plates,
-                         PlateOffset& offset) {
+/// Returns how far a plate is moved away from the feet of its enemy. It is moved as little as
+/// possible, so that it covers no face and none of the plates that already have their positions.
+std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
+                                        const std::vector<Plate>& plates) {
     constexpr int kStepSize = 8, kMaxSteps = 5, kDistanceCost = 12;
     const Plate plate = plate_without_position(app, idx);
+    std::pair offset{0, kFeetGap};
     int min_cost = std::numeric_limits<int>::max();
     const int max_steps_up = std::max<int>(app.btl_chr_height[idx] / 2 / kStepSize, kMaxSteps);
     for (int steps_up = 0; steps_up <= max_steps_up; ++steps_up) {
@@ -198,10 +199,10 @@ void choose_plate_offset(const GameLib& app, int idx, const std::vector<Plate>& 
             const int cost = distance_cost + overlap_cost(app, candidate, plates);
             if (cost >= min_cost) continue;
             min_cost = cost;
-            offset.x = x;
-            offset.y = candidate.y - app.btl_chr_down_y[idx];
+            offset = {x, candidate.y - app.btl_chr_down_y[idx]};
         }
     }
+    return offset;
 }
 
 Plate plate_of(const GameLib& app, int idx) {
@@ -218,7 +219,9 @@ void update_plate_offsets(const GameLib& app) {
         const int idx = BtlAreaChrGet(app, area);
         PlateOffset* offset = has_bar(app, idx) ? plate_offset(app, idx) : nullptr;
         if (!offset) continue;
-        choose_plate_offset(app, idx, plates, *offset);
+        const auto [x, y] = choose_plate_offset(app, idx, plates);
+        offset->x = x;
+        offset->y = y;
         plates.push_back(plate_of(app, idx));
     }
 }

@@ -82,6 +82,19 @@ bool plans_strong_attack(const GameLib& app, int idx) {
            (is_announced(app, idx, skill) || skill_strength(app, idx, skill) >= kStrongPercent);
 }
 
+/// Returns the icon that replaces an attack's usual one if the attack is strong.
+int strong_icon(int icon) {
+    switch (icon) {
+        case intent_icon::physical_hit:
+        case intent_icon::physical_skill:
+            return intent_icon::strong_physical_hit;
+        case intent_icon::energy_skill:
+            return intent_icon::strong_energy_skill;
+        default:
+            return icon;
+    }
+}
+
 }  // namespace
 
 int GetEmyActionIcon(int skill, int act) {
@@ -118,14 +131,10 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     }
     const int range =
         act == action::skill ? GetSkillTargetType(app, skill, idx) : range_code::single;
-    int icon = GetEmyActionIcon(skill, act);
-    if (plans_strong_attack(app, idx)) {
-        if (icon == intent_icon::physical_hit || icon == intent_icon::physical_skill)
-            icon = intent_icon::strong_physical_hit;
-        if (icon == intent_icon::energy_skill) icon = intent_icon::strong_energy_skill;
-    }
+    const int icon = GetEmyActionIcon(skill, act);
     return Intent{
-        icon, range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
+        plans_strong_attack(app, idx) ? strong_icon(icon) : icon,
+        range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
 }
 
 void draw_intent(GameLib& app, int idx, int x, int y) {

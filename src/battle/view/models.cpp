@@ -169,23 +169,14 @@ void set_variant_colour(GameLib& app, int slot, int row) {
     }
 }
 
-}  // namespace
+void load_party_model(GameLib& app, CharacterId character) {
+    model_data_read(app, character, party_model(character));
+    if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
+    add_motion_effects(app, character);
+}
 
-void BtlPlyObjLoad(GameLib& app, int party_slot) {
-    const int character = GetCharaID(app, party_slot);
-    if (character < 0) return;
-    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow_slot = model_slot::shadows + character;
-
-    if (!model_object(app, character)) {
-        model_data_read(app, character, party_model(character));
-        if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
-        add_motion_effects(app, character);
-    }
-    set_model_material(app, character,
-                       party_material(app, character, BtlChrWeaponImgIdxGet(app, party_slot)));
-    restart_animation(app, character);
-    BtlObjAnimationStopAll(app, character);
+/// Adds a character's shadow if it doesn't exist yet. Otherwise, shows or hides it.
+void update_party_shadow(GameLib& app, CharacterId character, int shadow_slot) {
     if (rt::Object* shadow_model = model_object(app, shadow_slot)) {
         shadow_model->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
@@ -195,6 +186,34 @@ void BtlPlyObjLoad(GameLib& app, int party_slot) {
                          .size = kPartyShadow,
                          .model = party_model(character)});
     }
+}
+
+void add_enemy_shadow(GameLib& app, BattlerIndex battler, float x_scale) {
+    const int image = app.btl_chr_img_no[battler];
+    const EnemySize size = enemy_sizes[image];
+    const float width = size.shadow_width * std::abs(x_scale) / kDefaultScale;
+    add_shadow(app, {.slot = BtlChrObjIdxGet(app, battler),
+                     .shadow_slot = BtlChrObjIdxGetKage(app, battler),
+                     .bone = GDAT::emyKageStalkerBoneName[image],
+                     .offset = {size.shadow_offset * x_scale / kDefaultScale, 0},
+                     .size = Vec2(width),
+                     .model = "mon/mon" + two_digits(image)});
+}
+
+}  // namespace
+
+void BtlPlyObjLoad(GameLib& app, int party_slot) {
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0) return;
+    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
+    const int shadow_slot = model_slot::shadows + character;
+
+    if (!model_object(app, character)) load_party_model(app, character);
+    set_model_material(app, character,
+                       party_material(app, character, BtlChrWeaponImgIdxGet(app, party_slot)));
+    restart_animation(app, character);
+    BtlObjAnimationStopAll(app, character);
+    update_party_shadow(app, character, shadow_slot);
 
     constexpr float kNoOffset = 0;
     BtlObjTransformReset(app, battler, kNoOffset, {kDefaultScale, kDefaultScale, 1});
@@ -220,10 +239,9 @@ void load_enemy_model(GameLib& app, int enemy_index, int image, int colour) {
 void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
     const int enemy_index = battler - app.btl_ply_max;
     const int slot = model_slot::enemies + enemy_index;
-    const int shadow_slot = BtlChrObjIdxGetKage(app, battler);
-    const int image = app.btl_chr_img_no[battler];
-    ObjKeepDataDestroy(app, shadow_slot);  // shadow of the previous enemy in this place
-    load_enemy_model(app, enemy_index, image, app.btl_chr_col_no[battler]);
+    // Remove the shadow of the previous enemy in this place.
+    ObjKeepDataDestroy(app, BtlChrObjIdxGetKage(app, battler));
+    load_enemy_model(app, enemy_index, app.btl_chr_img_no[battler], app.btl_chr_col_no[battler]);
 
     const Vec3 position = BtlEmyPositionDataGet(app, battler, area);
     M_postTranslate2(app, slot, position.x, position.y, position.z);
@@ -233,16 +251,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
     M_postScale(app, slot, scale.x, scale.y, scale.z);
     face_camera(app, slot);
 
-    if (model_object(app, slot)) {
-        const EnemySize size = enemy_sizes[image];
-        const float width = size.shadow_width * std::abs(scale.x) / kDefaultScale;
-        add_shadow(app, {.slot = slot,
-                         .shadow_slot = shadow_slot,
-                         .bone = GDAT::emyKageStalkerBoneName[image],
-                         .offset = {size.shadow_offset * scale.x / kDefaultScale, 0},
-                         .size = Vec2(width),
-                         .model = "mon/mon" + two_digits(image)});
-    }
+    if (model_object(app, slot)) add_enemy_shadow(app, battler, scale.x);
     const auto& [red, green, blue] = app.btl_chr_col[battler];
     g3d_col_set_chr_sub(app, battler, {red, green, blue, app.btl_chr_alpha_now[battler]});
 }
