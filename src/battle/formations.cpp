@@ -169,17 +169,18 @@ void save_party_positions(GameLib& app) {
 
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
-    if (formation && !are_all_alive(app)) {
+    const bool is_possible = are_all_alive(app);
+    if (formation && !is_possible) {
         // A faster battle counts down messages faster, but the player needs the same time to read.
         constexpr int kReadingFrames = 90;
         BtlMessageReq(app, message::formation_waits_for_all, {},
                       kReadingFrames * std::max(1, battle_speed(app)));
-        formation = 0;
     }
-    const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
+    const int current = is_possible ? formation : 0;
+    const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(current));
     go_back(app);
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
-    if (formation != previous) apply_formation_change(app, actor);
+    if (current != previous) apply_formation_change(app, actor);
 }
 
 void BtlJinkeiCtrl(GameLib& app) {

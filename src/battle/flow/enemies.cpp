@@ -66,10 +66,12 @@ int member_agility(const GameLib& app, int idx, int agility) {
         return soubi_kouka_chk(app, wearer, effect, gear_sum::include_absent);
     };
     const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
-    if (pacemaker >= 0 && pacemaker != idx &&
-        grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell)
-        agility += agility * gear_percent(pacemaker, GearEffect::ally_agl_bonus) / 100;
-    return agility + agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
+    const bool has_pacemaker = pacemaker >= 0 && pacemaker != idx &&
+                               grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell;
+    const int ally_percent =
+        has_pacemaker ? gear_percent(pacemaker, GearEffect::ally_agl_bonus) : 0;
+    const int paced_agility = agility + agility * ally_percent / 100;
+    return paced_agility + paced_agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
 }
 
 void set_base_stats(GameLib& app, int idx, const NewBattler& battler) {

@@ -115,6 +115,20 @@ std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) 
     return members;
 }
 
+void set_random_group(GameLib& app, EnemyGroupId group) {
+    std::vector<std::int16_t> members = pick_random_members(app, group);
+    add_special_enemies(app, members);
+    if (members.size() > 1) sort_by_size(members);
+    std::ranges::copy(members, app.now_monster_group_tbl.begin());
+}
+
+void set_fixed_group(GameLib& app, EnemyGroupId group) {
+    const auto row = GDAT::monster_group_tbl[group];
+    for (int slot = 0; slot < kEnemyBattlers && slot < row.size(); ++slot) {
+        app.now_monster_group_tbl[slot] = static_cast<std::int16_t>(row[slot]);
+    }
+}
+
 /// Replaces the groups of the fire shrine and the western laboratory once the story returns there
 /// with a much stronger party. While a monster of the original group is missing from the monster
 /// book, that group is kept, so that the book can be completed.
@@ -402,19 +416,13 @@ void BtlEmyDatainit(GameLib& app) {
 }
 
 void BtlEmyGroupSet(GameLib& app, EnemyGroupId group) {
-    group = updated_group(app, group);
+    const EnemyGroupId actual_group = updated_group(app, group);
     app.now_monster_group_tbl.fill(-1);
-    if (!is_random_group(group)) {
-        const auto row = GDAT::monster_group_tbl[group];
-        for (int slot = 0; slot < kEnemyBattlers && slot < row.size(); ++slot) {
-            app.now_monster_group_tbl[slot] = static_cast<std::int16_t>(row[slot]);
-        }
-        return;
+    if (is_random_group(actual_group)) {
+        set_random_group(app, actual_group);
+    } else {
+        set_fixed_group(app, actual_group);
     }
-    std::vector<std::int16_t> members = pick_random_members(app, group);
-    add_special_enemies(app, members);
-    if (members.size() > 1) sort_by_size(members);
-    std::ranges::copy(members, app.now_monster_group_tbl.begin());
 }
 
 void PhaBtlInitEmyMake(GameLib& app) {

@@ -164,11 +164,12 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
 }
 
 void aim_at_first_enemy(GameLib& app) {
-    const bool uses_middle = !IsTargetAreaTate(
+    // For ranges that cover whole rows, the cursor starts on the enemy's first area.
+    const bool starts_in_middle = !IsTargetAreaTate(
         app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
     const auto& first_enemy = app.monster_dat_tbl[0];
     const bool covers_all_areas = first_enemy[enemy_row::size] == enemy_size::all_areas;
-    if (covers_all_areas && uses_middle) {
+    if (covers_all_areas && starts_in_middle) {
         app.area_check = enemy_area::middle_of_front_row;
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;
@@ -178,7 +179,7 @@ void aim_at_first_enemy(GameLib& app) {
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx], first_area = app.btl_chr_area[idx];
     const bool is_wide = size >= enemy_size::block && size <= enemy_size::row;
-    const int area = uses_middle && is_wide ? first_area + 1 : first_area;
+    const int area = starts_in_middle && is_wide ? first_area + 1 : first_area;
     app.area_check = static_cast<std::int8_t>(area);
 }
 

@@ -40,8 +40,8 @@ class TargetCollector {
     }
 
     void add_battler_or_summoner(int idx) {
-        if (is_summoned(app_, idx)) idx = app_.btl_master_idx[idx];
-        if (is_battler(idx)) found_.push_back(idx);
+        const int target = is_summoned(app_, idx) ? int{app_.btl_master_idx[idx]} : idx;
+        if (is_battler(target)) found_.push_back(target);
     }
 
     void add_neighbours(BattleArea area) {
@@ -160,9 +160,9 @@ std::vector<int> battlers_in_range(const GameLib& app, const Action& action, Bat
 void BtlTargetSetRange(GameLib& app, BattleArea area, int range) {
     Action action = current_action(app);
     action.actor = BtlAttackChrIdxGet(app);
-    range = BtlAttackRangeChangeCheck(app, action.actor, range);
-    app.btlTagRange = static_cast<std::int16_t>(range);
-    for (const int idx : battlers_in_range(app, action, area, range)) BtlTargetSet(app, idx);
+    const int actual_range = BtlAttackRangeChangeCheck(app, action.actor, range);
+    app.btlTagRange = static_cast<std::int16_t>(actual_range);
+    for (const int idx : battlers_in_range(app, action, area, actual_range)) BtlTargetSet(app, idx);
 }
 
 bool IsBtlTargetSetChr(const GameLib& app, BattlerIndex idx) {

@@ -108,9 +108,9 @@ int world_map_background(const GameLib& app) {
 void apply_background_image(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
-    if (variant == kRandomVariant) variant = srnd(app) % kVariants;
+    const int shown_variant = variant == kRandomVariant ? srnd(app) % kVariants : variant;
     std::string name = background_name(background_image(app, background_id));
-    if (variant) name += "b";
+    if (shown_variant) name += "b";
     if (!is_high_quality) name += "_low";
     set_model_material(app, model_slot::background, "bg_map/Materials/" + name);
 }

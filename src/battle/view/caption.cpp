@@ -90,10 +90,10 @@ std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     if (is_choosing_command && has_remembered_target) {
         return BtlEmyNameGetArea(app, app.com_set_area_check);
     }
-    range = BtlAttackRangeChangeCheck(app, actor, range);
-    if (range == range_code::single) return target_name(app);
+    const int actual_range = BtlAttackRangeChangeCheck(app, actor, range);
+    if (actual_range == range_code::single) return target_name(app);
     const std::string side = app.btl_pha == battle_phase::choose_enemy_target ? "敵" : "味方";
-    const auto found = std::ranges::find(kRangeNames, range, &RangeName::range);
+    const auto found = std::ranges::find(kRangeNames, actual_range, &RangeName::range);
     return found == std::end(kRangeNames) ? side : side + std::string(found->name);
 }
 

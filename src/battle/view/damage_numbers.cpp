@@ -103,11 +103,12 @@ float centre_on_screen(const GameLib& app, float centre, float width) {
 
 void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y, int tint) {
     float x = last_digit_x(centre, kazu_keta_get(number));
+    std::int64_t remaining = number;
     do {
-        draw_digit(app, static_cast<int>(number % 10), x, y, tint);
+        draw_digit(app, static_cast<int>(remaining % 10), x, y, tint);
         x -= kDigitWidth;
-        number /= 10;
-    } while (number > 0);
+        remaining /= 10;
+    } while (remaining > 0);
 }
 
 /// Draws a number whose digits bounce one after the other.
@@ -175,6 +176,7 @@ DamageSum sum_hits(const GameLib& app, std::size_t entry) {
         sum.damage -= app.req_dam_tbl_num[i];  // the amount of a loss is negative
         ++sum.hits;
         const bool is_visible = row[remaining_frames] >= 0;
+        // A later hit has been shown for fewer frames.
         const bool is_later_hit = row[elapsed_frames] == last[elapsed_frames]
                                       ? i > entry
                                       : row[elapsed_frames] < last[elapsed_frames];

@@ -70,7 +70,8 @@ float BtlAmbientLightControl(GameLib& app) {
 
 /// Draws the background. Its image already contains the lighting of the place. So the colour of the
 /// stage's light is divided out here, and this light affects only the battlers. White fog is made
-/// thinner, because it would hide the background.
+/// thinner, because it would hide the background. Snow becomes especially dark during skills, so
+/// that effects of light and ice are visible in front of it.
 void BtlMapDraw(GameLib& app) {
     constexpr float kFogFactor = 0.3f, kMinSnowDarkness = 0.7f, kMinLight = 0.3f;
     rt::Object* background = model_object(app, model_slot::background);
