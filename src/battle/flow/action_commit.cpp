@@ -157,10 +157,12 @@ void commit_action(GameLib& app) {
     app.efe_chk_cnt = app.mov_chk_cnt = 0;
     show_combo(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_chr_stat[idx] &= ~ailment::frozen;
+    // `BtlDamageCommit` may have started a counterattack.
+    const bool is_countered = app.btl_pha == battle_phase::action;
     if (std::exchange(app.kill_ep_heel_flg, false)) {
         app.btl_pha = battle_phase::after_effects;
         refund_ep(app);
-    } else if (app.btl_pha != battle_phase::action) {
+    } else if (!is_countered) {
         start_after_action_phase(app);
     }
 }

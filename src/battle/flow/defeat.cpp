@@ -1,6 +1,7 @@
 #include "battle/flow/defeat.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_action.h"
@@ -227,17 +228,17 @@ void defeat_other_enemies(GameLib& app, int idx) {
 
 void show_defeat_effect(GameLib& app, int idx) {
     if (defeated_enemies_stay(app)) return;
-    constexpr int kVanishEffect = 6, kCoreBreakEffect = 708;
-    const bool has_effects = IsBtlEffectDrawOk(app);
+    struct DefeatEffect {
+        int effect_id, wait;
+        int short_wait;  // if battle effects are turned off
+    };
+    constexpr DefeatEffect kVanish{6, 36, 12}, kCoreBreak{708, 10, 6};
+    const DefeatEffect effect = is_core_enemy(enemy_kind(app, idx)) ? kCoreBreak : kVanish;
     // If several enemies fall in one action, only the first effect has a sound.
-    BattlerEffectOptions options{.wait = has_effects ? 36 : 12, .silent = app.deathEfeReqFlg};
-    int effect = kVanishEffect;
-    if (is_core_enemy(enemy_kind(app, idx))) {
-        options.wait = has_effects ? 10 : 6;
-        effect = kCoreBreakEffect;
-    }
-    show_battler_effect(app, effect, idx, options);
-    app.deathEfeReqFlg = true;
+    const bool is_silent = std::exchange(app.deathEfeReqFlg, true);
+    show_battler_effect(
+        app, effect.effect_id, idx,
+        {.wait = IsBtlEffectDrawOk(app) ? effect.wait : effect.short_wait, .silent = is_silent});
 }
 
 /// Returns the effect that shows the coins of a defeated enemy. Larger enemies drop more coins.

@@ -93,6 +93,7 @@ int next_skill_index(GameLib& app, int enemy_index, int code) {
         default:
             break;
     }
+    // The remaining codes above `last_skill` cycle through five skills.
     if (code > action_code::last_skill) return next_cycled_index(app, enemy_index, 5);
     if (code >= action_code::first_skill) return code - action_code::first_skill;
     return random_skill_index(app, enemy_index);

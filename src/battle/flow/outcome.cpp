@@ -110,13 +110,13 @@ void cheer(GameLib& app) {
 void start_victory_celebration(GameLib& app) {
     constexpr int kFanfare = 16, kResultMusic = 130;
     constexpr float kFadeSeconds = 2;
-    const bool is_quiet = is_quiet_battle(app);
     app.btl_auto_flg = false;
     if (!get(app, saved::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
     clear_member_states(app);
-    if (!is_quiet && !app.battle_kyousei_end_flg) cheer(app);
-    if (is_quiet) return bgm_stop(app, kFadeSeconds);
-    if (has_no_rewards(app) || app.battle_kyousei_end_flg) return;
+    if (is_quiet_battle(app)) return bgm_stop(app, kFadeSeconds);
+    if (app.battle_kyousei_end_flg) return;
+    cheer(app);
+    if (has_no_rewards(app)) return;
     bgm_req(app, kResultMusic);  // starts playing when the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
@@ -277,7 +277,8 @@ void leave_battle(GameLib& app) {
     set(app, saved::screen_fill, 0);
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::escaped;
     app.btl_pha = battle_phase::opening;
-    if (!app.mayose_btl_num) {
+    const bool is_chain_continuing = app.mayose_btl_num != 0;
+    if (!is_chain_continuing) {
         app.gamPha = kPhaseBattleEnd;
         app.result_start_flg = true;
         return;

@@ -482,7 +482,7 @@ void run_target_selection(GameLib& app) {
         move_cursor(app, side, range);
     }
     if (app.area_check != old_area) preview_turn_order(app);
-    if (!is_target_selected(app)) BtlTargetReset(app);
+    if (!is_target_selected(app)) BtlTargetReset(app);  // so that no battler is marked yet
 }
 
 /// Whether a tap is close enough to a battler's figure. A tap on the ground away from all figures

@@ -120,8 +120,11 @@ void open_with_surprise(GameLib& app, bool is_party_first) {
     shorten_first_waits(app, !is_party_first,
                         is_party_first ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
-    bool& opening_flag = is_party_first ? app.sensei_flg : app.fuiuchi_flg;
-    opening_flag = true;
+    if (is_party_first) {
+        app.sensei_flg = true;
+    } else {
+        app.fuiuchi_flg = true;
+    }
     BtlMessageReq(app, is_party_first ? message::party_strikes_first : message::taken_by_surprise,
                   {}, kBannerFrames);
 }
@@ -186,7 +189,8 @@ int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
                                : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
                       base * (gear_bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
-    return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
+    const int half_speed = speed - speed / 2;  // rounded up
+    return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? half_speed : speed;
 }
 
 /// Sorts the queue if the waiting time of any battler is over, so that its first battler can act.

@@ -171,7 +171,8 @@ void ResultSkillLvUp(GameLib& app, CharacterId character, int element) {
     const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kMaxRankIndex);
     SetCharaSkillLv(app, character, element, rank);
     magic_master_chk(app, character, element);
-    if (rank % 2 == 0) {
+    const bool raises_stat = rank % 2 == 0;
+    if (raises_stat) {
         const StatGain gain = SYSDAT::skill_add_stat_tbl[element];
         stat_add_set(app, character, static_cast<Stat>(gain.stat), gain.amount);
     }

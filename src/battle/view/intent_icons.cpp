@@ -124,11 +124,10 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     const auto& plan = planned_action(app, idx);
     const bool is_chest = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
     if (!plan[enemy_plan::seed] || is_chest || !BtlCanActChk(app, idx)) return std::nullopt;
-    int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
-    if (const int companion_skill_id = companion_skill(app, idx); companion_skill_id >= 0) {
-        act = action::skill;
-        skill = companion_skill_id;
-    }
+    const int companion_skill_id = companion_skill(app, idx);
+    const bool is_companion_skill = companion_skill_id >= 0;  // always used, whatever the plan is
+    const int act = is_companion_skill ? int{action::skill} : plan[enemy_plan::action];
+    const int skill = is_companion_skill ? companion_skill_id : plan[enemy_plan::skill];
     const int range =
         act == action::skill ? GetSkillTargetType(app, skill, idx) : range_code::single;
     const int icon = GetEmyActionIcon(skill, act);
