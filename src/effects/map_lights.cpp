@@ -99,7 +99,7 @@ MapGlow make_glow(const GameLib& app, const Zone& zone) {
 /// Returns all lights that shine into a part of the map: the lights of the map and those of
 /// characters.
 const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
-    constexpr int kFlameHeight = 50;  ///< pixels above the feet
+    constexpr int kFlameHeight = 50;  // in pixels; the light is in the middle of the flame
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Zone& zone) {
@@ -192,7 +192,7 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
         const RayEnd next = ray_end(ray);
         // A triangle: the last two corners are the same.
         fill_quad(app, {light.position - scroll, last.position, next.position, next.position},
-                  {centre, last.colour, next.colour, next.colour}, true);
+                  {centre, last.colour, next.colour, next.colour}, kBlendAdditively);
         last = next;
     }
 }
@@ -366,7 +366,7 @@ class Darkness {
         fill_quad(app_,
                   {from - scroll_, Vec2(to.x, from.y) - scroll_, to - scroll_,
                    Vec2(from.x, to.y) - scroll_},
-                  colours, false);
+                  colours, kBlendNormally);
     }
     void fill_split(Vec2 from, Vec2 to, const CornerColours& colours) {
         constexpr int kSplits = 3;
