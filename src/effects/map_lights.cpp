@@ -37,7 +37,7 @@ LightSource character_light(const GameLib& app, int num) {
     const auto* light =
         std::ranges::find(kLightSources, app.gchr_image_num[num], &LightSource::image);
     if (light != std::end(kLightSources)) return *light;
-    return {0, app.gchr_flg2[num] & character_flag2::glows ? kGlow : 0};
+    return {.image = 0, .type = app.gchr_flg2[num] & character_flag2::glows ? kGlow : 0};
 }
 
 Vec2 centre_of(const Zone& zone) { return Vec2(zone.x, zone.y) + Vec2(zone.w, zone.h) * 0.5f; }
@@ -110,8 +110,12 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const LightSource light = character_light(app, num);
         if (light.type == 0) continue;
-        add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
-             app.gchr_atr_size_x[num], app.gchr_atr_size_y[num], light.is_pulsing});
+        add({.type = light.type,
+             .x = app.gchr_x[num],
+             .y = app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
+             .w = app.gchr_atr_size_x[num],
+             .h = app.gchr_atr_size_y[num],
+             .is_pulsing = light.is_pulsing});
     }
     return glows;
 }

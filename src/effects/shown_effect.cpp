@@ -120,8 +120,8 @@ void EffectPlayer::update() {
     if (!has_started_) start_particles();
     for (rt::Particles* particles : particles_) particles->speed = time_scale ? *time_scale : 1;
     update_cues();
-    if (settings->hit_seconds > 0 && time_ >= settings->hit_seconds && on_hit)
-        std::exchange(on_hit, nullptr)();
+    const bool has_hit = settings->hit_seconds > 0 && time_ >= settings->hit_seconds;
+    if (has_hit && on_hit) std::exchange(on_hit, nullptr)();  // is only called once
     time_ += time_step();
     if (!is_finished()) return;
     if (on_end) std::exchange(on_end, nullptr)();

@@ -586,7 +586,8 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
         is_committed && !finished && !store.is_replacing_forbidden &&
         !rt::file_exists(staged_path(record_path(app, records.front().id)));
     const bool is_list_cleared = !is_half_replaced && clear_transaction(app);
-    store.has_transaction = !is_list_cleared && (is_half_replaced || all_staged);
+    // The list was only written if all new files were staged.
+    store.has_transaction = all_staged && !is_list_cleared;
     if (store.has_transaction) {  // `finish_interrupted_transaction` finishes it later
         if (is_committed) store.interrupted_records = std::move(staged_records);
         return is_committed;

@@ -237,8 +237,8 @@ class SlotEntries {
 
     void put_game() {
         using namespace slot_entry;
-        constexpr int kIsUsed = 1;
-        put(state, kIsUsed + 2 * (get(game_, saved::clear_count) % 4));
+        constexpr int kIsUsed = 1, kOneClear = 2;  // see `slot_entry::state`
+        put(state, kIsUsed + kOneClear * (get(game_, saved::clear_count) % 4));
         put(map_name, static_cast<std::int8_t>(get(game_, saved::location)));
         put(floor, static_cast<std::int8_t>(get(game_, saved::floor)));
         put(quest, saved::save_list_quest);
