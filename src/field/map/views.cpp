@@ -96,6 +96,17 @@ int clamp_to_room(const GameLib& app, int left) {
     return low < high ? std::clamp(middle, low, high) - size / 2 : left;
 }
 
+/// Enlarges the edges of a room that is smaller than the screen, so that it is centred.
+void centre_small_room(GameLib& app) {
+    const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
+    const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
+    if (more_x <= 0 || more_y <= 0) return;
+    app.scr_min_x -= more_x / 2;
+    app.scr_min_y -= more_y / 2;
+    app.scr_max_x = app.scr_min_x + app.sys->screen_width;
+    app.scr_max_y = app.scr_min_y + app.sys->screen_height;
+}
+
 int move_towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
 }  // namespace
@@ -148,11 +159,11 @@ void fit_views(GameLib& app) {
     for (int view = 0; view < views; ++view) {
         int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
         const bool free = has_free_scroll(app);
-        const bool more_left = free || left > app.v2_scr_min_x[view];
-        const bool more_right = free || left + size < app.v2_scr_max_x[view];
-        int by = (size - width) / 2;
-        if (more_left && !more_right) by = size - width;
-        if (more_right && !more_left) by = 0;
+        const bool at_left_edge = !free && left <= app.v2_scr_min_x[view];
+        const bool at_right_edge = !free && left + size >= app.v2_scr_max_x[view];
+        int by = (size - width) / 2;  // keeps the centre
+        if (at_right_edge && !at_left_edge) by = size - width;
+        if (at_left_edge && !at_right_edge) by = 0;
         if (view == 0) shift_view(app, by);
         left += by;
         size = width;
@@ -190,13 +201,13 @@ PixelPosition centred_view(const GameLib& app, PixelPosition cell) {
 }
 
 void glide_to_target(GameLib& app) {
+    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
+    // positive one the number of frames in which it jumps.
     const int x = app.scr_now_x, y = app.scr_now_y;
     const bool must_jump = app.scr_x == kJumpToTarget ||
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
     const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
-    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
-    // positive one the number of frames in which it jumps.
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int frames_left = -app.next_sroll_init;
@@ -247,8 +258,8 @@ void glide_to_character(GameLib& app, int num, PixelPosition from) {
     const int area = map_stop_area_chk(app, position.x, position.y);
     const bool is_visible =
         area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
-    app.next_sroll_init =
-        is_visible ? -kFrames : 1;  // if the movement isn't visible, the view jumps
+    constexpr int kJump = 1;  // see `glide_to_target`
+    app.next_sroll_init = is_visible ? -kFrames : kJump;
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
@@ -294,14 +305,7 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     app.scr_min_y = top - app.map_area_addy;
     app.scr_max_x = std::min(right + app.map_area_addx, width);
     app.scr_max_y = std::min(bottom + app.map_area_addy, height);
-    // Centre a room that is smaller than the screen.
-    const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
-    const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
-    if (more_x <= 0 || more_y <= 0) return;
-    app.scr_min_x -= more_x / 2;
-    app.scr_min_y -= more_y / 2;
-    app.scr_max_x = app.scr_min_x + app.sys->screen_width;
-    app.scr_max_y = app.scr_min_y + app.sys->screen_height;
+    centre_small_room(app);
 }
 
 float GetMapCameraZoom(const GameLib& app) {

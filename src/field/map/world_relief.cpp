@@ -122,8 +122,8 @@ int single_sprite(int tile, unsigned bits) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982,
                   kVariantCount = 3;
     if (kSingleTrees.contains(tile)) return kLoneTrees + tile - kSingleTrees.first;
-    const int variant = static_cast<int>(bits / 3 % kVariantCount);
     if (!is_hill(tile)) return -1;
+    const int variant = static_cast<int>(bits / 3 % kVariantCount);
     const bool white = tile == kSnowHills;
     if (variant == kVariantCount - 1) return kLowHill + white;
     return (white ? kWhiteHill : kGreenHill) + variant;
