@@ -107,7 +107,11 @@ void prepare_map_change(GameLib& app) {
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
     checkMapInEveTyp(app, map);
     cancel_tap_walk(app);
-    on_world_map(app) ? ignore_taps_on_entry(app) : ignore_taps_after_warp(app);
+    if (on_world_map(app)) {
+        ignore_taps_on_entry(app);
+    } else {
+        ignore_taps_after_warp(app);
+    }
     move_world_map_marker(app, get(app, saved::map), map);
     set(app, saved::map, map);
     set(app, saved::map_part, map_part_from_code(app.worpMap));

@@ -69,7 +69,7 @@ int walking_direction(GameLib& app, std::int64_t pressed) {
     }
     const std::int64_t combined_keys = (app.joy & app.mov_joy_old & kDirections) | pressed;
     int direction = combined_keys ? key_vect_get(app, combined_keys) : -1;
-    if (!is_diagonal(direction))
+    if (!is_diagonal(direction))  // the new key replaces the one that was already held
         direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
     app.mov_joy_old = app.joy;
     app.mov_vec = direction;
