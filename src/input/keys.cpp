@@ -291,7 +291,8 @@ void sys_key_chk(GameLib& app, Point at) {
         const KeySlot& slot = sys.sys_button_key[key];
         if (slot.item == -1 || !slot.touch_area.contains(at)) continue;
         if (slot.tag == key_tag::menu_item) sys.shared_data._selNum = app.selNum = slot.item;
-        if (slot.tag == key_tag::background && pressed) return;
+        const bool is_covered = slot.tag == key_tag::background && pressed;
+        if (is_covered) return;
         const std::int64_t bits = std::int64_t{1} << (key % 64);
         if (sys.gpad_btn_on_cnt > 0) {
             for (std::int64_t* mask :

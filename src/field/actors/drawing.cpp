@@ -129,8 +129,9 @@ void draw_object(GameLib& app, int num) {
         sprite.pattern = chr_pat_get(app, image, facing, 0);
     }
     app.trans_mode = app.gchr_ang[num];
-    const bool turned = character_sprite(image).is_side_view && is_facing_right(facing);
-    if (has_flags2(app, num, character_flag2::mirrored) != turned) app.trans_mode += kMirrored;
+    const bool faces_right = character_sprite(image).is_side_view && is_facing_right(facing);
+    // Mirroring a picture twice leaves it as it is.
+    if (has_flags2(app, num, character_flag2::mirrored) != faces_right) app.trans_mode += kMirrored;
     if (IsEnableGchrFloating(app, num)) {
         if (!has_flags(app, num, character_flag::no_shadow))
             sprite.shadow = CharacterSprite::Shadow::object;

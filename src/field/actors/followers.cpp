@@ -335,6 +335,7 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
                         side_cell.y + next_side_cell.y - party_position.y},
                        facing);
     }
+    // Last, the cell in front of the party.
     if (!search.has_found()) search.add(neighbour_cell(0), straight_facing(app.gchr_muki[party]));
     return search.found;
 }

@@ -70,7 +70,7 @@ void start_map_change(GameLib& app, int mode) {
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
-    switch (app.makParCnt) {
+    switch (app.makParCnt) {  // the number of parameters determines the kind of destination
         case 0:
             app.worpMap = map_code(get(app, saved::map), get(app, saved::map_part));
             break;

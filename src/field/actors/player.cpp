@@ -138,6 +138,15 @@ bool update_touched_object(GameLib& app, int character) {
     return true;
 }
 
+/// Starts the event of an object on the ground. Returns false if it has none.
+bool start_ground_event(GameLib& app, int object) {
+    if (app.gchr_move_type[object] != movement::contact_event)
+        return Scr_event_go_chk_sub(app, object, EventMode::start);
+    set(app, saved::event_target, object);
+    request_event(app, event_kind::contact);
+    return true;
+}
+
 /// Starts the event of the object that the player has stepped onto, once per arrival. `character`
 /// is that object, or -1 if there is none. Returns true if an event or a warp has started.
 bool start_touched_event(GameLib& app, int character) {
@@ -154,20 +163,17 @@ bool start_touched_event(GameLib& app, int character) {
     if (has_already_started) return false;
     app.bk_talk_id = character;
     set(app, saved::event_initiator, player_index(app));
-    if (app.gchr_move_type[character] == movement::contact_event) {
-        set(app, saved::event_target, character);
-        request_event(app, event_kind::contact);
-    } else if (!Scr_event_go_chk_sub(app, character, EventMode::start)) {
-        app.bk_talk_id = -1;
-        // Maps may have no event for their doors. In that case, the journey starts here. If there
-        // is an event, it can lock the door or show a message first.
-        constexpr int kWalkInMode = 99;
-        const bool is_warp = character == app.worp_chr_idx;
-        if (is_warp) start_map_change(app, kWalkInMode);
-        return is_warp;
+    if (start_ground_event(app, character)) {
+        app.jidou_muki = -1;
+        return true;
     }
-    app.jidou_muki = -1;
-    return true;
+    app.bk_talk_id = -1;
+    // Maps may have no event for their doors. In that case, the journey starts here. If there is an
+    // event, it can lock the door or show a message first.
+    constexpr int kWalkInMode = 99;
+    const bool is_warp = character == app.worp_chr_idx;
+    if (is_warp) start_map_change(app, kWalkInMode);
+    return is_warp;
 }
 
 /// Lets the character that the party is chasing escape. Returns false if there is none.
@@ -756,7 +762,7 @@ void update_player_control(GameLib& app) {
         if (app.sys->route_key_wait == 0) app.sys->buffered_input.click = {};
     }
     const bool can_ground_hurt = has_arrived(app, player_index(app)) && !is_scene_running(app);
-    if (can_ground_hurt) app.dmg_yuka_chk = 2;
+    if (can_ground_hurt) app.dmg_yuka_chk = 1;
     DamageYukaCtrl(app);
 }
 

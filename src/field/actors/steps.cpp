@@ -303,9 +303,10 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
     const bool is_alive = app.gchr_hp[other] > 0;
     // A character that walks back and forth beside the party speaks to it once, and not each time
     // it turns.
-    const bool has_spoken = is_player(app, other) &&
-                            (app.last_talked_to == num || is_jumping(app) || app.fall_frame[other]);
-    if (is_alive && !has_spoken) {
+    const bool has_spoken = app.last_talked_to == num;
+    const bool can_speak =
+        !is_player(app, other) || (!has_spoken && !is_jumping(app) && !app.fall_frame[other]);
+    if (is_alive && can_speak) {
         set(app, saved::event_initiator, other);
         if (Scr_event_go_chk_sub(app, num, EventMode::start)) app.last_talked_to = num;
     }
@@ -329,6 +330,19 @@ bool is_closed_to_townspeople(GameLib& app, int num, PixelPosition at) {
            is_flat_object(app.gchr_char_type[touched]);
 }
 
+void start_step_or_handle_obstacle(GameLib& app, StepPlan& step) {
+    const int num = step.num, type = app.gchr_char_type[num];
+    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag) &&
+        is_closed_to_townspeople(app, num, step.target))
+        step.terrain = terrain_bound(app, kPassable);  // blocks like a wall
+    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
+    if (character_ahead) return handle_character_obstacle(app, step);
+    const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
+                                  app.gchr_move_type[num] == movement::ignores_land;
+    if (is_blocked(app, step.terrain) && !ignores_obstacle) return handle_land_obstacle(app, step);
+    start_step(app, step);
+}
+
 }  // namespace
 
 void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
@@ -343,7 +357,6 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
         step.size = route_cell_size(app);
         start = route_step_start(start, facing, step.size);
     }
-    app.gchr_spd[num] = static_cast<std::int16_t>(speed);
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
 
     const int mx = (start.x + kCellSize / 2) / kCellSize,
@@ -361,17 +374,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     if (step.speed == 0) return;
     choose_target(app, step, start);
     resolve_step(app, step, standing_terrain);
-
-    const int type = app.gchr_char_type[num];
-    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag) &&
-        is_closed_to_townspeople(app, num, step.target))
-        step.terrain = terrain_bound(app, kPassable);  // blocks like a wall
-    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
-    if (character_ahead) return handle_character_obstacle(app, step);
-    const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
-                                  app.gchr_move_type[num] == movement::ignores_land;
-    if (!is_blocked(app, step.terrain) || ignores_obstacle) return start_step(app, step);
-    handle_land_obstacle(app, step);
+    start_step_or_handle_obstacle(app, step);
 }
 
 }  // namespace seirinki

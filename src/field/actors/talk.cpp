@@ -157,8 +157,8 @@ int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
     const Direction direction = direction_of(facing);
     const bool is_horizontal = direction.x != 0;
     // The size of a body in the direction of the player's view, and at a right angle to it.
-    const auto depth = [&](const PixelRect& body) { return is_horizontal ? body.w : body.h; };
-    const auto breadth = [&](const PixelRect& body) { return is_horizontal ? body.h : body.w; };
+    const auto depth = [&](const PixelRect& area) { return is_horizontal ? area.w : area.h; };
+    const auto breadth = [&](const PixelRect& area) { return is_horizontal ? area.h : area.w; };
     const PixelPosition from = own_body.centre(), to = other_body.centre();
     const int contact_distance = (depth(own_body) + depth(other_body)) / 2;
     const int ahead = (to.x - from.x) * direction.x + (to.y - from.y) * direction.y;
@@ -249,7 +249,8 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
     const int last = std::max({terrain_bound(app, kSea), terrain_bound(app, kSlipperyGround),
                                terrain_bound(app, kOrdinaryGround)});
     NearestSearch nearest(body(app, num));
-    int water_corners = 0, slippery_corners = 0;
+    bool is_near_water = false;
+    int slippery_corners = 0;
     const auto corners = GDAT::move_point_tbl2[straight_facing(app.gchr_muki[num])];
     for (const int corner : corners) {
         const PixelPosition at = own_body.corner(corner),
@@ -260,8 +261,8 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
         const PixelRect area = {cell.x * kCellSize, cell.y * kCellSize, kCellSize, kCellSize};
         // Water counts once the feet are near it, slippery ground once the first corner is on it.
         if (terrain <= terrain_bound(app, kSea)) {
-            if (water_corners == 0 && !are_feet_near(area, kWaterReach)) continue;
-            ++water_corners;
+            is_near_water = is_near_water || are_feet_near(area, kWaterReach);
+            if (!is_near_water) continue;
         } else if (is_slippery(app, terrain)) {
             if (slippery_corners == 0 && corner != corners[0]) continue;
             ++slippery_corners;

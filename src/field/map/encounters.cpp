@@ -193,7 +193,8 @@ WalkResult start_due_battle(GameLib& app) {
     if (are_encounters_off(app, rate)) return {};
 
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return {};
+    const bool is_on_event = gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0;
+    if (is_on_event) return {};
 
     const WalkedDistance walked = walked_distance(app);
     if (area < 0 && !at_sea(app)) {

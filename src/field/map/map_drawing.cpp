@@ -396,6 +396,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     const auto draw = [&](MapLayer::Source source, int sheet, const TilePatterns& patterns) {
         gctrl_map_write(app, {source, sheet, app.map_convert_flg ? &patterns : nullptr});
     };
+    constexpr bool kBelowBridges = false;
     switch (pass) {
         case MapPass::ground:
             glide_to_target(app);
@@ -408,7 +409,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
             if (in_airship(app)) draw_sky(app);
             return;
         case MapPass::crossings:
-            sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);
+            sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, kBelowBridges);
             if (!sys.m_IsDrawMapMLC) return;
             draw(MapLayer::crossing, kLowerSheet, app.map_dat_put_mlc1_parts);
             char_disp_sub(app);

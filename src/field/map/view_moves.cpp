@@ -143,6 +143,14 @@ void move_view(GameLib& app, int view, MoveSlot& slot) {
     }
 }
 
+void jump_view_to(GameLib& app, PixelPosition position) {
+    ClearViewMove(app);
+    app.view_x = app.view_object_x = position.x;
+    app.view_y = app.view_object_y = position.y;
+    constexpr int kFramesToJump = 2;
+    app.next_sroll_init = kFramesToJump;
+}
+
 }  // namespace
 
 PixelPosition view_centre(const GameLib& app) {
@@ -184,11 +192,7 @@ bool return_view(GameLib& app) {
         CreateResetEventViewMove(app);
         return true;
     }
-    ClearViewMove(app);
-    app.view_x = app.view_object_x = home.x;
-    app.view_y = app.view_object_y = home.y;
-    constexpr int kFramesToJump = 2;
-    app.next_sroll_init = kFramesToJump;
+    jump_view_to(app, home);
     return false;
 }
 

@@ -107,6 +107,16 @@ void centre_small_room(GameLib& app) {
     app.scr_max_y = app.scr_min_y + app.sys->screen_height;
 }
 
+/// Returns the highest speed at which the view follows its target, in pixels per frame.
+int view_speed(GameLib& app) {
+    if (get(app, saved::script_controls_view) || app.move_chr_cnt > 0 || IsViewMove(app))
+        return kScriptedSpeed;
+    const bool is_party_fast = !on_foot(app) || get(app, saved::double_walk_speed) ||
+                               has_flags(app, app.plyIdx, character_flag::knocked_back);
+    const int walking_speed = kCellSize / std::max(1, app.sys->cel_move_cnt);
+    return is_party_fast ? 2 * walking_speed : walking_speed;
+}
+
 int move_towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
 }  // namespace
@@ -201,12 +211,12 @@ PixelPosition centred_view(const GameLib& app, PixelPosition cell) {
 }
 
 void glide_to_target(GameLib& app) {
-    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
-    // positive one the number of frames in which it jumps.
     const int x = app.scr_now_x, y = app.scr_now_y;
     const bool must_jump = app.scr_x == kJumpToTarget ||
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
+    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
+    // positive one the number of frames in which it jumps.
     const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
@@ -222,11 +232,7 @@ void glide_to_target(GameLib& app) {
         app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
         return;
     }
-    const bool fast = !on_foot(app) || get(app, saved::double_walk_speed) ||
-                      has_flags(app, app.plyIdx, character_flag::knocked_back);
-    int step = kCellSize / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
-    if (get(app, saved::script_controls_view) || app.move_chr_cnt > 0 || IsViewMove(app))
-        step = kScriptedSpeed;
+    const int step = view_speed(app);
     app.scr_x = move_towards(app.scr_x, x, step);
     app.scr_y = move_towards(app.scr_y, y, step);
 }
@@ -239,7 +245,7 @@ void jump_to_target(GameLib& app) {
 
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
-    if (has_two_views(app)) {
+    if (has_two_views(app)) {  // only a view that already follows the character jumps
         if (get(app, saved::view_characters[0]) != num) view = 1;
         if (get(app, saved::view_characters[view]) != num) return;
     }
@@ -293,9 +299,9 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     const int area = map_stop_area_chk2(app, x, y);
     // Each area has its own default zoom. Keep the zoom that the player or a scene has set.
-    const bool is_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
+    const bool had_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
-    if (is_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
+    if (had_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;

@@ -190,6 +190,7 @@ float corner_shade(const GameLib& app, int x, int y) {
     int nearest = radius * radius;
     for (int dy = -radius; dy < radius; ++dy) {
         for (int dx = -radius; dx < radius; ++dx) {
+            // Measured from the corner to the nearest point of the cell.
             const int column = dx < 0 ? -dx - 1 : dx, row = dy < 0 ? -dy - 1 : dy;
             const int distance = column * column + row * row;
             if (distance < nearest && cell_climate(app, x + dx, y + dy) != climate)
