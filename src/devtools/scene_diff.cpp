@@ -175,8 +175,8 @@ bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrd
 /// differs on every following page, but is only reported once.
 class ReportedChanges {
   public:
-    /// Marks the difference between two pictures as reported. Returns whether at
-    /// least `kMinChangedPixels` pixels of it are new.
+    /// Marks the difference between two pictures as reported. Returns whether at least
+    /// `kMinChangedPixels` pixels of it are new.
     bool add(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
         int new_pixels = 0;
