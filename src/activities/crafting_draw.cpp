@@ -103,28 +103,32 @@ std::string price_text(const GachaPrice& price) {
            std::to_string(price.amount) + (price.uses_tickets ? "枚" : "個");
 }
 
+/// Returns the highest number of weapons or armour that this many draws can give.
+int max_drawn_gear(const GameLib& app, GearKind gear, int count) {
+    const bool box_refills = GetGatyaBoxAmount(app, kBox) < count;
+    if (box_refills) return count;  // the refilled box contains all gear again
+    int copies = 0;
+    const auto prizes = GDAT::gatya_box_table[kBox];
+    for (int prize = 0; prize < prizes.size(); ++prize)
+        if (is_gear_of_kind(gear, prizes[prize].item))
+            copies += GetGatyaBoxItemNum(app, kBox, prize);
+    return std::min(count, copies);
+}
+
 /// Returns an item that might not fit into the bag after this many draws, or -1 if there is enough
 /// room. If there might be too many weapons, returns the first of all weapons, and the same for
 /// armour.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
-    int gear_counts[2]{};  // indexed by `GearKind`
     const auto prizes = GDAT::gatya_box_table[kBox];
     for (int prize = 0; prize < prizes.size(); ++prize) {
-        const BoxPrize& row = prizes[prize];
+        const int item = prizes[prize].item;
+        if (IsWeapon(item) || IsArmor(item)) continue;
         const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize));
-        if (IsWeapon(row.item) || IsArmor(row.item)) {
-            gear_counts[static_cast<int>(gear_kind(row.item))] += max_copies;
-        } else if (max_copies > bag_room(app, row.item)) {
-            return row.item;
-        }
+        if (max_copies > bag_room(app, item)) return item;
     }
-    // If the box is refilled between these draws, the prizes can include any equipment.
-    const bool box_refills = GetGatyaBoxAmount(app, kBox) < count;
     for (const GearKind gear : {GearKind::armour, GearKind::weapon}) {
         const int room = std::max(0, get_now_gear_max(app, gear) - get_have_gear_num(app, gear));
-        const int max_copies =
-            box_refills ? count : std::min(count, gear_counts[static_cast<int>(gear)]);
-        if (max_copies > room) return first_item_of(gear);
+        if (max_drawn_gear(app, gear, count) > room) return first_item_of(gear);
     }
     return -1;
 }

@@ -32,18 +32,24 @@ int last_played_day(const GameLib& app) {
 /// Returns a stored day as an unsigned number. A signed 16-bit number would overflow in 2059.
 int unsigned_day(std::int16_t stored_day) { return static_cast<std::uint16_t>(stored_day); }
 
+// The record with the days on which the game was played has two unused values, then the latest day
+// that was removed from the list to make room, then the list itself.
+constexpr std::size_t kLatestRemovedDay = 2, kFirstPlayedDay = 3;
+
+void load_played_days(GameLib& app) {
+    // There is no list yet if the game has been played on only one day so far. The date of that day
+    // is in the record that all saves share.
+    std::int16_t& first_day = app.roulette_hensu[kFirstPlayedDay];
+    const bool is_loaded = data_idx_load_short(app, record::roulette, app.roulette_hensu);
+    if (!is_loaded && !first_day) first_day = static_cast<std::int16_t>(last_played_day(app));
+}
+
 /// Adds a day to the list of days on which the game was played. Returns false if the day was
 /// already counted.
 bool add_played_day(GameLib& app, std::int64_t day) {
-    // The record has two unused values, then the latest day that was removed from the list to make
-    // room, then the list itself.
-    std::int16_t& latest_removed_day = app.roulette_hensu[2];
-    const auto played_days = std::span(app.roulette_hensu).subspan(3);
-    // There is no list yet if the game has been played on only one day so far. The date of that day
-    // is in the record that all saves share.
-    const bool is_loaded = data_idx_load_short(app, record::roulette, app.roulette_hensu);
-    if (!is_loaded && !played_days[0])
-        played_days[0] = static_cast<std::int16_t>(last_played_day(app));
+    load_played_days(app);
+    std::int16_t& latest_removed_day = app.roulette_hensu[kLatestRemovedDay];
+    const auto played_days = std::span(app.roulette_hensu).subspan(kFirstPlayedDay);
     const auto today = static_cast<int>(std::clamp<std::int64_t>(day, 1, UINT16_MAX));
     // The day is much earlier than all days in the list, so the clock was ahead and has been
     // corrected. Start a new list.

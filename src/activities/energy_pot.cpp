@@ -42,44 +42,44 @@ void set_checkbox_flag(GameLib& app, int box, CheckboxFlag flag, bool on) {
     set(app, saved, on ? get(app, saved) | flag : get(app, saved) & ~flag);
 }
 
+/// Returns the points that the pot gives for an item without levels.
+int points_for_item(int item) { return GDAT::item_enazi_tubo_point_tbl[item]; }
+
 /// Adds the items from `first` to `end` that the party has, that aren't needed for an outfit, and
 /// that are worth something.
-template <class ItemPoints>
-void add_pot_items(const GameLib& app, HaveItems& entries, int first, int end,
-                   ItemPoints item_points) {
+void add_pot_items(const GameLib& app, HaveItems& entries, int first, int end) {
     for (int item = first; item < end; ++item) {
         const int count = item_get(app, item) - reserved_count_for_outfits(app, item);
-        const int points = item_points(item);
+        const int points = points_for_item(item);
         if (count > 0 && points > 0)
             entries.push_back({.ItemId = item, .Amount = count, .Price = points});
     }
 }
 
 /// Adds the weapons or armour in the bag that aren't locked and that are worth something.
-template <class ItemPoints>
-void add_pot_gear(const GameLib& app, HaveItems& entries, GearKind gear, ItemPoints item_points) {
+void add_pot_gear(const GameLib& app, HaveItems& entries, GearKind gear) {
     for (const int position : sorted_bag_positions(app, gear)) {
         const GearPiece piece = gear_piece_at(app, gear, position);
-        const int points = item_points(piece.item);
+        const int points = points_for_item(piece.item);
         if (points <= 0 ||
             get_gear_param(app, gear, piece.data_id, gear_field::favourite_mark) != 0)
             continue;
         const int level = gear_level(app, gear, position);
-        entries.push_back(
-            {.ItemId = piece.item, .Price = points, .Level = level, .SoubiIndex = position});
+        entries.push_back({.ItemId = piece.item,
+                           .Price = points + level,  // one more point for each level
+                           .Level = level,
+                           .SoubiIndex = position});
     }
 }
 
 }  // namespace
 
 void SetEnaziTuboItemList(GameLib& app) {
-    const auto points = [](int item) { return GDAT::item_enazi_tubo_point_tbl[item]; };
     HaveItems entries;
-    add_pot_items(app, entries, 0, kFirstWeapon, points);
+    add_pot_items(app, entries, 0, kFirstWeapon);
     for (const GearKind gear : {GearKind::weapon, GearKind::armour})
-        add_pot_gear(app, entries, gear, points);
-    for (HaveItem& piece : entries) piece.Price += piece.Level;  // one more point for each level
-    add_pot_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
+        add_pot_gear(app, entries, gear);
+    add_pot_items(app, entries, kFirstAccessory, kFirstKeyItem);
     for (HaveItem& entry : entries) entry.ShopHensu = 0;  // no items are selected yet
     for (int box = 0; box < kPotCheckboxes; ++box) set_checkbox_flag(app, box, kApplied, false);
     set_listed_items(app, entries);

@@ -20,6 +20,17 @@ bool is_gauge_full(const GameLib& app) {
     return get(app, saved::lure_gauge[GetMayoseIdx(app)]) >= kFullGauge;
 }
 
+/// Returns the group of enemies that a lure summons.
+int lured_group(GameLib& app, LureKind kind) {
+    if (kind != LureKind::rare)
+        return GetMapMonsterGroup(app, std::max(0, int{statue_encounter_area(app)}));
+    // The first group of rare enemies. If lumps of ore can appear in the battles of this area, one
+    // of the next groups is used instead.
+    constexpr int kFirstRareGroup = 315;
+    return std::clamp(kFirstRareGroup + haichi_metal_idx(app, ObjectCount::maximum),
+                      kFirstRareGroup, kLastPreciousLure);
+}
+
 }  // namespace
 
 int GetMayoseIdx(const GameLib& app) {
@@ -55,15 +66,7 @@ bool IsMayoseBattleOK(const GameLib& app, LureKind kind) {
 }
 
 void MayoseBattleSet(GameLib& app, LureKind kind) {
-    // The first group of rare enemies. If lumps of ore can appear in the battles of this area, one
-    // of the next groups is used instead.
-    constexpr int kFirstRareGroup = 315;
-    const int group =
-        kind == LureKind::rare
-            ? std::clamp(kFirstRareGroup + haichi_metal_idx(app, ObjectCount::maximum),
-                         kFirstRareGroup, kLastPreciousLure)
-            : int{GetMapMonsterGroup(app, std::max(0, int{statue_encounter_area(app)}))};
-    set(app, saved::chain_group, group);
+    set(app, saved::chain_group, lured_group(app, kind));
     set(app, saved::lure_battle_requested, 1);
 }
 

@@ -77,7 +77,8 @@ void PanelMissionCounterAdd(GameLib& app, int mission, int amount) {
     const int goal = std::max(1, GDAT::panelMissionData[mission].goal);
     const int before = get(app, progress);
     set(app, progress, before + amount);
-    if (IsMissionUpdateStop(app, mission)) set(app, progress, goal);
+    const bool is_last_completion = IsMissionUpdateStop(app, mission);
+    if (is_last_completion) set(app, progress, goal);  // surplus progress can't count any more
 
     // The last mission of each tab is to complete the others.
     const int completions = get(app, progress) / goal - before / goal;

@@ -39,6 +39,25 @@ void load_single_enemy(GameLib& app, int monster) {
     BtlEmySet(app);
 }
 
+/// `row` is the row of the heading in the monster book, `heading` the table's entry for it.
+BookRow heading_row(const GameLib& app, int row, int heading) {
+    const bool is_known = IsZuaknMapNameDraw(app, row);
+    const std::string_view name = MSTR::seisoku_point_name[GDAT::habitat_of_heading(heading)];
+    return {.monster = heading,
+            .name = std::string(is_known ? name : "未発見のエリア"),
+            .is_met = is_known};
+}
+
+BookRow monster_row(const GameLib& app, int monster) {
+    const bool met = IsEmyZukanTouroku(app, monster);
+    return {.monster = monster,
+            .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
+                        : "？？？？？？？？？？？",
+            .element = GDAT::monster_dat_tbl2[monster].element,
+            .is_met = met,
+            .is_unread = met && !get(app, saved::monster_page_read[monster])};
+}
+
 }  // namespace
 
 bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
@@ -52,23 +71,10 @@ bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
 
 std::vector<BookRow> GetZukanList(const GameLib& app) {
     std::vector<BookRow> rows;
-    for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
-        if (monster < 0) {
-            const bool is_known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
-            const std::string_view name =
-                MSTR::seisoku_point_name[GDAT::habitat_of_heading(monster)];
-            rows.push_back({.monster = monster,
-                            .name = std::string(is_known ? name : "未発見のエリア"),
-                            .is_met = is_known});
-            continue;
-        }
-        const bool met = IsEmyZukanTouroku(app, monster);
-        rows.push_back({.monster = monster,
-                        .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
-                                    : "？？？？？？？？？？？",
-                        .element = GDAT::monster_dat_tbl2[monster].element,
-                        .is_met = met,
-                        .is_unread = met && !get(app, saved::monster_page_read[monster])});
+    for (const int entry : GDAT::mon_zukan_narabi_tbl2) {
+        const bool is_heading = entry < 0;
+        rows.push_back(is_heading ? heading_row(app, static_cast<int>(rows.size()), entry)
+                                  : monster_row(app, entry));
     }
     return rows;
 }
@@ -97,8 +103,8 @@ BookPage book_page(GameLib& app, int monster) {
     };
     // A defence of -1 means that the monster's HP don't depend on its level.
     const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
-    return {.hp = std::min(
-                has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp), kMaxHp),
+    const int hp = has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp);
+    return {.hp = std::min(hp, kMaxHp),
             .exp = value(enemy_row::exp, enemy_value::exp),
             .gold = value(enemy_row::gold, enemy_value::gold),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},

@@ -72,11 +72,9 @@ void use_board(GameLib& app, BoardAction action) {
     if (action == BoardAction::open || current == notices.end())
         return show_notice(app, notices.front(), notices.size() == 1);
 
-    std::size_t remaining = notices.size();
-    if (action == BoardAction::take_reward) {
-        if (!take_reward(app, *current)) return;
-        --remaining;
-    }
+    const bool takes_reward = action == BoardAction::take_reward;
+    if (takes_reward && !take_reward(app, *current)) return;
+    const std::size_t remaining = takes_reward ? notices.size() - 1 : notices.size();
     if (remaining == 0) return show_no_notice(app);
     const auto next = current + 1 == notices.end() ? notices.begin() : current + 1;
     show_notice(app, *next, remaining == 1);

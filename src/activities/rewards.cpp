@@ -16,9 +16,10 @@
 namespace seirinki {
 namespace {
 
-/// Returns the position of a piece of this equipment in the bag, or -1 if there is none.
+/// Returns the position of the last piece of this item in the bag, or -1 if there is none.
 std::int16_t last_bag_position(const GameLib& app, GearKind gear, int item) {
-    std::int16_t position = is_gear_of_kind(gear, item) ? kBagSlots - 1 : -1;
+    if (!is_gear_of_kind(gear, item)) return -1;
+    std::int16_t position = kBagSlots - 1;
     while (position >= 0 && gear_piece_at(app, gear, position).item != item) --position;
     return position;
 }

@@ -100,18 +100,19 @@ bool is_offered_at_stage(int item, int row_count) {
     return row_count == kSecondStageRows && item >= kSecondStageRing;
 }
 
-/// Returns the weapons and armour of an exchange, or all its other goods. Goods that are sold only
-/// once come first.
-HaveItems exchange_goods(const GameLib& app, bool gear) {
+/// Returns the weapons and armour of an exchange, or all its other goods, depending on the trade.
+/// Goods that are sold only once come first.
+HaveItems exchange_goods(const GameLib& app) {
     constexpr int kFirstOneTimeFlag = 4447;  // the saved short for item 0; others follow by item id
     const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const bool sells_gear = current_trade(app) == Trade::gear_exchange;
     const bool sells_all_rows = get(app, saved::exchange_fully_stocked) == 1;
     const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
     const int row_count = uses_coins ? exchange_row_count(app) : table.size();
     HaveItems goods, one_time_goods;
     for (int i = 0; i < table.size(); ++i) {
         const auto [price, item] = table[i];
-        if (is_weapon_or_armour(item) != gear) continue;
+        if (is_weapon_or_armour(item) != sells_gear) continue;
         HaveItem good{.ItemId = item, .Price = price};
         if (i < row_count) {
             if (!uses_coins || is_offered_at_stage(item, row_count)) goods.push_back(good);
@@ -235,9 +236,8 @@ HaveItems trade_items(GameLib& app) {
             return sellable_items(
                 app, [](int item) { return !is_weapon_or_armour(item); }, coins);
         case Trade::exchange:
-            return exchange_goods(app, false);
         case Trade::gear_exchange:
-            return exchange_goods(app, true);
+            return exchange_goods(app);
         case Trade::seeds:
             return seed_goods(app);
         case Trade::premium:
@@ -352,13 +352,15 @@ std::int64_t money_left_for(const GameLib& app, const HaveItem& row) {
     return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - row_total));
 }
 
+/// Returns the text that says why the party has to keep the items of a row.
+std::string unsellable_text(const GameLib& app, const HaveItem& row) {
+    if (!is_weapon_or_armour(row.ItemId)) return message::is_in_an_outfit;
+    const std::string reason = sale_refusal(app, row.ItemId, row.SoubiIndex);
+    return IsWeapon(row.ItemId) ? message::weapon_stays(reason) : message::armour_stays(reason);
+}
+
 BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
-    if (row.Max < 1) {
-        if (!is_weapon_or_armour(row.ItemId)) return {0, message::is_in_an_outfit};
-        const std::string reason = sale_refusal(app, row.ItemId, row.SoubiIndex);
-        return {0, IsWeapon(row.ItemId) ? message::weapon_stays(reason)
-                                        : message::armour_stays(reason)};
-    }
+    if (row.Max < 1) return {0, unsellable_text(app, row)};
     const bool coins = shop_currency(app) == ShopCurrency::coins;
     const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
     // The party's money after the sale of everything else in the basket.
@@ -408,6 +410,13 @@ enum ShopNews : int { kNewGoods, kExchangeOpened };  ///< rows of `notifyDataTbl
 void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
     const NotifyData notice = GDAT::notifyDataTbl[entry];
     story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
+}
+
+/// Returns what the event learns about a trade: 1 = bought, 2 = sold equipment, 3 = sold other
+/// items.
+int trade_result(const GameLib& app) {
+    constexpr int kBought = 1;
+    return SellMode(app) ? kBought + get(app, saved::shop_variant) : kBought;
 }
 
 void refresh_items_and_clear_basket(GameLib& app) {
@@ -523,15 +532,17 @@ BasketSummary basket_summary(const GameLib& app) {
         if (count < 1) continue;
         summary.count += count;
         const std::string name = gear_name(entry.ItemId, entry.Level, 0, NameMarkup::plain);
-        if (SellMode(app) && is_needed_for_quest(app, entry.ItemId)) summary.quest_item = name;
-        if (!SellMode(app) && is_weapon_or_armour(entry.ItemId) &&
-            !can_party_equip(app, entry.ItemId))
+        if (SellMode(app)) {
+            if (is_needed_for_quest(app, entry.ItemId)) summary.quest_item = name;
+        } else if (is_weapon_or_armour(entry.ItemId) && !can_party_equip(app, entry.ItemId)) {
             summary.unusable_gear = name;
+        }
         const bool is_first = max_price < 0;
         if (!is_first && name != summary.most_expensive_item) summary.is_single_item = false;
-        if (entry.Price <= max_price) continue;
-        max_price = entry.Price;
-        summary.most_expensive_item = name;
+        if (entry.Price > max_price) {
+            max_price = entry.Price;
+            summary.most_expensive_item = name;
+        }
     }
     return summary;
 }
@@ -573,9 +584,7 @@ bool trade_basket(GameLib& app) {
             if (const int count = basket_count(app, entry.ListIndex))
                 receive_bought_item(app, entry, count);
     }
-    constexpr int kBought = 1;
-    const int sold = kBought + get(app, saved::shop_variant);  // 2 = equipment, 3 = other items
-    set(app, saved::visit_result, SellMode(app) ? sold : kBought);
+    set(app, saved::visit_result, trade_result(app));
     const bool is_stored = !transaction || transaction->commit();
     refresh_items_and_clear_basket(app);
     return is_stored;

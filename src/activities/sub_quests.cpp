@@ -34,7 +34,8 @@ bool is_goal_newly_reached(const GameLib& app, const QuestCount& goal, bool afte
     if (goal.counts_items)
         return has_dropped_items && get_have_item_num(app, goal.target) >= goal.count;
     if (get(app, saved::save16(goal.defeat_variable)) < goal.count) return false;
-    return !after_battle || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+    const bool was_in_battle = std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+    return !after_battle || was_in_battle;
 }
 
 /// Returns the number of finished sub-quests.
@@ -79,10 +80,10 @@ int condition_value(const GameLib& app, const QuestCondition& condition) {
 /// Tells the player that all monsters of a quest are defeated, or that all its items are found.
 /// Does this once per quest.
 void notify_reached_goals(GameLib& app) {
-    constexpr bool kAfterBattle = false, kHasDroppedItems = true;
+    constexpr bool kAfterBattle = true, kHasDroppedItems = true;
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!is_goal_active(app, goal) ||
-            !is_goal_newly_reached(app, goal, kAfterBattle, kHasDroppedItems))
+            !is_goal_newly_reached(app, goal, !kAfterBattle, kHasDroppedItems))
             continue;
         const std::string item_name(goal.counts_items ? GetItemName(goal.target) : "");
         const bool queued =
@@ -195,11 +196,11 @@ bool SubQuestClearCheck(const GameLib& app) {
 
 bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
-    const int state = get(app, saved::quest_states[kFirstSubQuest + number]);
-    const bool is_at_destination =
-        quest.DestNum == destination && !IsWarpLockQuest(app, quest_book_row(number));
     const bool has_conditions = quest.CommandTbl[0].Command != 0;  // others are never marked
-    if (!is_at_destination || !has_conditions || state >= quest_state::rewarded) return false;
+    if (quest.DestNum != destination || !has_conditions) return false;
+    const int state = get(app, saved::quest_states[kFirstSubQuest + number]);
+    const bool is_client_away = IsWarpLockQuest(app, quest_book_row(number));
+    if (state >= quest_state::rewarded || is_client_away) return false;
     // The client always has a reward that the party hasn't taken yet.
     if (state != quest_state::hidden && SubQuestClearCheck(app, number)) return true;
     return std::ranges::all_of(quest.CommandTbl, [&](const CommandData& condition) {

@@ -97,7 +97,8 @@ void select_materials(const GameLib& app, Synthesis& synthesis, const std::vecto
 
 namespace {
 
-/// Raises the level of the piece by what the materials are worth.
+/// Raises the level of the piece by what the materials are worth. Also updates the achievement for
+/// the highest level of a weapon.
 void apply_growth(GameLib& app, const Synthesis& synthesis) {
     const auto& [gear, base, materials] = synthesis;
     const GearPiece piece = gear_piece_at(app, gear, base);

@@ -66,9 +66,9 @@ void park_vehicles(GameLib& app, int destination) {
         world_flg_ride_map_set(app, Vehicle::ship, 0);
     else if (ship)
         place_vehicle(app, Vehicle::ship, nearby.ship_jump_pos);
-    if (is_floating_airship || ride >= Ride::airship ||
-        world_flg_ride_map_get(app, Vehicle::airship))
-        place_vehicle(app, Vehicle::airship, nearby.air_ship_jump_pos);
+    const bool has_airship = is_floating_airship || ride >= Ride::airship ||
+                             world_flg_ride_map_get(app, Vehicle::airship);
+    if (has_airship) place_vehicle(app, Vehicle::airship, nearby.air_ship_jump_pos);
 }
 
 /// Returns the distance in cells to the nearest entrance of the cave, tower or shrine that the
@@ -76,14 +76,16 @@ void park_vehicles(GameLib& app, int destination) {
 int distance_from_entrance(const GameLib& app) {
     const int map = get(app, saved::map);
     const int x = app.gchr_x[app.plyIdx] / kCellSize, y = app.gchr_y[app.plyIdx] / kCellSize;
-    int nearest = std::numeric_limits<int>::max();
+    constexpr int kNoEntrance = std::numeric_limits<int>::max();
+    int nearest = kNoEntrance;
     for (int to = 0; to < SYSDAT::map_escape_tbl.size(); ++to) {
-        const auto& [entrance_map, cell, beside, ship, airship] = SYSDAT::map_escape_tbl[to];
-        const bool town = SYSDAT::world_point_table[to].Type == 0;
-        if (entrance_map != map || town) continue;
-        nearest = std::min(nearest, std::abs(cell.x - x) + std::abs(cell.y - y));
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[to];
+        const bool is_town = SYSDAT::world_point_table[to].Type == 0;
+        if (entrance.map != map || is_town) continue;
+        const int distance = std::abs(entrance.cell.x - x) + std::abs(entrance.cell.y - y);
+        nearest = std::min(nearest, distance);
     }
-    return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
+    return nearest == kNoEntrance ? 0 : nearest;
 }
 
 /// Whether the map has a glowing ring of light. These rings connect the entrance of a shrine with

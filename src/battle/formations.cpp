@@ -10,6 +10,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/positions.h"
+#include "common/clear.h"
 #include "common/counted_actions.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
@@ -39,36 +40,46 @@ struct FormationStat {
     }
 };
 
-/// Returns the stats that formations can change. The first one is AGL.
-std::array<FormationStat, 5> formation_stats(GameLib& app, std::size_t battler) {
-    return {{{app.btl_chr_agl[battler], app.btl_chr_agl2[battler]},
-             {app.btl_chr_atk[battler], app.btl_chr_atk2[battler]},
-             {app.btl_chr_def[battler], app.btl_chr_def2[battler]},
-             {app.btl_chr_mnd[battler], app.btl_chr_mnd2[battler]},
-             {app.btl_chr_mdef[battler], app.btl_chr_mdef2[battler]}}};
+FormationStat agility_of(GameLib& app, BattlerIndex battler) {
+    return {app.btl_chr_agl[battler], app.btl_chr_agl2[battler]};
 }
 
-void update_formation_bonuses(GameLib& app, BattlerIndex battler) {
-    auto stats = formation_stats(app, static_cast<std::size_t>(battler));
-    FormationStat& agility = stats.front();
-    for (FormationStat& stat : stats) stat.bonus = 0;
-    if (app.player_max < kCharacters) return;
+/// Raises all stats that formations can change.
+void raise_formation_stats(GameLib& app, BattlerIndex battler, int percent) {
+    agility_of(app, battler).raise(percent);
+    FormationStat{app.btl_chr_atk[battler], app.btl_chr_atk2[battler]}.raise(percent);
+    FormationStat{app.btl_chr_def[battler], app.btl_chr_def2[battler]}.raise(percent);
+    FormationStat{app.btl_chr_mnd[battler], app.btl_chr_mnd2[battler]}.raise(percent);
+    FormationStat{app.btl_chr_mdef[battler], app.btl_chr_mdef2[battler]}.raise(percent);
+}
+
+void clear_formation_bonuses(GameLib& app, BattlerIndex battler) {
+    clear(app.btl_chr_agl2[battler], app.btl_chr_atk2[battler], app.btl_chr_def2[battler],
+          app.btl_chr_mnd2[battler], app.btl_chr_mdef2[battler]);
+}
+
+/// Adds the active formation's bonuses to a battler's stats.
+void add_formation_bonuses(GameLib& app, BattlerIndex battler) {
     const auto effective_percent = [&](int percent) {
         return jinkei_kouka_up_chk(app, battler, percent);
-    };
-    const auto raise_all = [&](int percent) {
-        for (FormationStat& stat : stats) stat.raise(effective_percent(percent));
     };
     const bool is_in_front_row = app.btl_chr_area[battler] % kPartyCells < kColumns;
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::speed_fight:
-            return agility.raise(effective_percent(15));
+            agility_of(app, battler).raise(effective_percent(15));
+            break;
         case Formation::energy_line:
-            return raise_all(10);
+            raise_formation_stats(app, battler, effective_percent(10));
+            break;
         case Formation::top_star:
-            return is_in_front_row ? raise_all(50) : agility.lower(effective_percent(25));
+            if (is_in_front_row) {
+                raise_formation_stats(app, battler, effective_percent(50));
+            } else {
+                agility_of(app, battler).lower(effective_percent(25));
+            }
+            break;
         default:
-            return;
+            break;
     }
 }
 
@@ -158,17 +169,18 @@ void save_party_positions(GameLib& app) {
 
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
-    if (formation && !are_all_alive(app)) {
+    const bool is_possible = are_all_alive(app);
+    if (formation && !is_possible) {
         // A faster battle counts down messages faster, but the player needs the same time to read.
         constexpr int kReadingFrames = 90;
         BtlMessageReq(app, message::formation_waits_for_all, {},
                       kReadingFrames * std::max(1, battle_speed(app)));
-        formation = 0;
     }
-    const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
+    const int current = is_possible ? formation : 0;
+    const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(current));
     go_back(app);
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
-    if (formation != previous) apply_formation_change(app, actor);
+    if (current != previous) apply_formation_change(app, actor);
 }
 
 void BtlJinkeiCtrl(GameLib& app) {
@@ -182,8 +194,11 @@ void BtlJinkeiCtrl(GameLib& app) {
 }
 
 void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler) {
+    const bool is_party_complete = app.player_max >= kCharacters;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (battler == kAllPartyBattlers || battler == idx) update_formation_bonuses(app, idx);
+        if (battler != kAllPartyBattlers && battler != idx) continue;
+        clear_formation_bonuses(app, idx);
+        if (is_party_complete) add_formation_bonuses(app, idx);
     }
 }
 

@@ -36,7 +36,7 @@ bool is_narrow_screen(const gameSystem& sys) {
 int count_enemies_of_size(const GameLib& app, std::initializer_list<int> sizes) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        count += std::ranges::count(sizes, int{app.btl_chr_size[idx]}) > 0;
+        if (std::ranges::count(sizes, int{app.btl_chr_size[idx]})) ++count;
     }
     return count;
 }
@@ -47,9 +47,9 @@ constexpr int kAreasPerLane = 3;  ///< one behind the other
 int count_small_enemies(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_size[idx] != enemy_size::single) continue;
         const int position = app.btl_chr_area[idx] - kFirstEnemyArea;
-        count +=
-            app.btl_chr_size[idx] == enemy_size::single && position >= first && position <= last;
+        if (position >= first && position <= last) ++count;
     }
     return count;
 }
@@ -63,9 +63,9 @@ bool is_corner_taken(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.mon_set_area_tbl[static_cast<std::size_t>(idx - app.btl_ply_max)];
         const int size = app.btl_chr_size[idx];
-        if ((size == enemy_size::single && area == kCorner) ||
-            (size == enemy_size::wide_pair && area == kCorner - 1))
-            return true;
+        if (size == enemy_size::single && area == kCorner) return true;
+        // A wide pair covers its own area and the next one.
+        if (size == enemy_size::wide_pair && area + 1 == kCorner) return true;
     }
     return false;
 }
@@ -79,15 +79,24 @@ float sideways_offset(const GameLib& app, int position) {
     const int lane_start = position / kAreasPerLane * kAreasPerLane,
               next_lane_start = lane_start + kAreasPerLane;
     const int enemies_behind = count_small_enemies(app, lane_start, position - 1);
+    if (enemies_behind == 0) return 0;
     // The last lane is at the edge of the screen, so the step is small.
     if (next_lane_start >= kEnemyAreas) return static_cast<float>(enemies_behind) * kStepAtEdge;
-    const bool is_front_of_pair = enemies_behind == 1 &&
-                                  count_small_enemies(app, position - 1, position) == 2 &&
+    const bool is_front_of_pair = count_small_enemies(app, position - 1, position) == 2 &&
                                   count_small_enemies(app, lane_start, next_lane_start - 1) == 2;
     const bool is_next_lane_empty =
         count_small_enemies(app, next_lane_start, next_lane_start + kAreasPerLane - 1) == 0;
     return static_cast<float>(enemies_behind) *
            (is_front_of_pair && is_next_lane_empty ? kHalfLane : kUsualStep);
+}
+
+/// Returns the depth offset (z) of a wide enemy that stands beside other wide ones.
+float diagonal_depth_offset(const GameLib& app, int size, BattleArea area) {
+    // Further back than `kMinOffset`, the enemy would stand on the hills.
+    constexpr float kDepthPerStep = 3.5f, kMinOffset = -4;
+    const int first_step = size == enemy_size::wide_pair && is_corner_taken(app) ? 0 : 1;
+    const int steps = first_step - (area - kFirstEnemyArea) / kAreasPerLane;
+    return std::max(static_cast<float>(steps) * kDepthPerStep, kMinOffset);
 }
 
 /// Returns how far an enemy is moved from its default position, so that enemies don't hide each
@@ -101,14 +110,8 @@ Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
                is_deep = size == column || size == deep_pair;
     const int wide_enemy_count = count_enemies_of_size(app, {enemy_size::row, wide_pair});
     const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps its snout out of the party
-    if (is_wide && wide_enemy_count > 1) {
-        // Further back than `kMinDepthOffset`, the enemy would stand on the hills.
-        constexpr float kDepthPerStep = 3.5f, kMinDepthOffset = -4;
-        const int first_step = size == wide_pair && is_corner_taken(app) ? 0 : 1;
-        const int steps = first_step - (area - kFirstEnemyArea) / kAreasPerLane;
-        return {snout_offset, 0,
-                std::max(static_cast<float>(steps) * kDepthPerStep, kMinDepthOffset)};
-    }
+    if (is_wide && wide_enemy_count > 1)
+        return {snout_offset, 0, diagonal_depth_offset(app, size, area)};
     // The first area is the one furthest from the camera, so an enemy there hides no other.
     const bool hides_other_enemy =
         is_deep && area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
@@ -167,7 +170,7 @@ void set_home_position(GameLib& app, PartySlot slot, const Vec3& position) {
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
     if (tag_idx < app.btl_ply_max)
         return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % kPartyColumns);
-    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea),
+    return BtlEmyPositionDataGet(app, kNoBattler, std::max<int>(app.area_check, kFirstEnemyArea),
                                  enemy_size::single);
 }
 
@@ -178,12 +181,13 @@ Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
 
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
     constexpr float kEdge = 7, kPixelsPerUnit = 100;
+    constexpr float kGapBeforeMember = 0.5f, kGapBeforeEnemy = 1;
     constexpr int kWidthPercent = 105;  // a little wider than the battler, so that there is a gap
     const int width = app.btl_chr_width[tag_idx] * kWidthPercent / 100;
     const float half_width = static_cast<float>(width) / (2 * kPixelsPerUnit);
     Vec3 position(vec.x, 0, vec.z);
     if (tag_idx < app.btl_ply_max) {
-        position.x += half_width + 0.5f;
+        position.x += half_width + kGapBeforeMember;
     } else {
         const int size = app.btl_chr_size[tag_idx];
         // These enemies cover the middle of their side.
@@ -192,7 +196,7 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
             const bool is_mimic = IsNonHeniEmy(enemy_kind(app, tag_idx));
             position = {is_mimic ? kMiddleXOfMimic : kMiddleX, 0, kMiddleZ};
         }
-        position.x -= half_width + 1;
+        position.x -= half_width + kGapBeforeEnemy;
     }
     position.x = std::clamp(position.x, -kEdge, kEdge);
     return position;

@@ -37,6 +37,7 @@ int sin_get(int degrees) {
 int fix_mul(int x, int y) { return static_cast<int>(std::int64_t{x} * y / kOne); }
 
 int fix_atan(int ratio) {
+    // Beyond ±1, uses atan(x) = ±π/2 - atan(1/x).
     if (ratio > kOne) return kHalfPi - small_atan(kOne * kOne / ratio);
     if (ratio < -kOne) return -kHalfPi - small_atan(kOne * kOne / ratio);
     return small_atan(ratio);

@@ -6,8 +6,12 @@ namespace seirinki {
 
 void SMINC_SetName(GameLib& app, std::string_view name, int idx) {
     gameSystem& sys = *app.sys;
+    constexpr int kNextFreeSlot = -1;
     const int slots = static_cast<int>(sys.m_SMINC_Name.size());
-    if (idx == -1 && sys.m_SMINC_Count < slots) idx = sys.m_SMINC_Count++;
+    if (idx == kNextFreeSlot && sys.m_SMINC_Count < slots) {
+        idx = sys.m_SMINC_Count;
+        ++sys.m_SMINC_Count;
+    }
     if (idx >= 0 && idx < slots) sys.m_SMINC_Name[idx] = name;
 }
 

@@ -9,11 +9,12 @@ namespace seirinki {
 
 void notify_req(GameLib& app, std::string title, std::string message, NoticeTime time) {
     NoticeQueue& queue = app.sys->notices;
-    const auto is_same = [&](const Notice& notice) {
+    // Only notices that stay until touched are not repeated.
+    const auto is_duplicate = [&](const Notice& notice) {
         return notice.stays_until_touch && notice.title == title && notice.message == message;
     };
-    const bool is_visible = queue.step != NoticeQueue::Step::idle && is_same(queue.current);
-    if (is_visible || std::ranges::any_of(queue.waiting, is_same)) return;
+    const bool is_visible = queue.step != NoticeQueue::Step::idle && is_duplicate(queue.current);
+    if (is_visible || std::ranges::any_of(queue.waiting, is_duplicate)) return;
     queue.waiting.push_back(
         {std::move(title), std::move(message), time == NoticeTime::until_touch});
 }

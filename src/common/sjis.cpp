@@ -35,7 +35,8 @@ void sjis_tbl_set(GameLib& app, std::string_view table) {
         const int code = take_number(table);
         const int character = take_number(table);
         if (code < 0 || character < 0) return;
-        characters[code % kCodeCount] = static_cast<char16_t>(character);
+        const std::size_t valid_code = code % kCodeCount;  // the table may be corrupted
+        characters[valid_code] = static_cast<char16_t>(character);
     }
 }
 
@@ -47,6 +48,7 @@ std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> byt
     const int size = static_cast<int>(bytes.size());
     const auto byte = [&](int at) { return static_cast<std::uint8_t>(bytes[at]); };
 
+    // `length` may be so large that `start + length` would overflow.
     const int end = length < size - start ? start + length : size;
     for (int at = start; at < end; ++at) {
         std::size_t code = byte(at);

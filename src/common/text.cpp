@@ -25,6 +25,18 @@ void replace(std::string& text, std::string_view old, std::string_view replaceme
         text.replace(at, old.size(), replacement);
 }
 
+namespace {
+
+/// Adds spaces until a text has the given width: before the text, or after it if `width` is
+/// negative.
+std::string pad_to_width(std::string_view text, int width) {
+    const int missing = std::abs(width) - text_length(text);
+    const std::string spaces(static_cast<std::size_t>(std::max(0, missing)), ' ');
+    return width > 0 ? spaces + std::string(text) : std::string(text) + spaces;
+}
+
+}  // namespace
+
 std::string Format(std::string_view format, std::initializer_list<std::string_view> values) {
     std::string text;
     while (!format.empty()) {
@@ -36,6 +48,7 @@ std::string Format(std::string_view format, std::initializer_list<std::string_vi
             format.remove_prefix(is_double_brace ? 2 : 1);
             continue;
         }
+        // A placeholder has the index of a value and sometimes a width, such as {0} or {0,5}.
         const std::size_t end = std::min(format.find('}'), format.size());
         const std::string inside(format.substr(1, end - 1));
         format.remove_prefix(std::min(end + 1, format.size()));
@@ -44,11 +57,7 @@ std::string Format(std::string_view format, std::initializer_list<std::string_vi
         const unsigned long number = std::strtoul(inside.c_str(), &rest, 10);
         const int width = *rest == ',' ? std::atoi(rest + 1) : 0;
         const std::string_view value = number < values.size() ? values.begin()[number] : "";
-        const std::string pad(
-            static_cast<std::size_t>(std::max(0, std::abs(width) - text_length(value))), ' ');
-        if (width > 0) text += pad;
-        text += value;
-        if (width < 0) text += pad;
+        text += pad_to_width(value, width);
     }
     return text;
 }

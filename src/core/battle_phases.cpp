@@ -196,10 +196,11 @@ int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); 
 
 int resume_field(GameLib& app) {
     constexpr int kFadeInTime = 10, kSceneFadeFrames = 24, kButtonBarCooldownFrames = 30;
-    if (app.genCnt >= 1) {  // frames with a black screen, in which the images are loaded
-        if (app.genCnt == 1) preload_released_images(app);
+    int& loading_frames = app.genCnt;  // the screen stays black while the images are loaded
+    if (loading_frames >= 1) {
+        if (loading_frames == 1) preload_released_images(app);
         draw_loading_screen(app);
-        --app.genCnt;
+        --loading_frames;
         return kNoNextPhase;
     }
     draw_black_screen(app);

@@ -68,42 +68,45 @@ constexpr std::array kHardwareOptions{
     HardwareOption{saved::option_move_mode, kHasTouchscreen, kFirstPadMode, 0},
 };
 
+/// Returns the new value of `kComputerFlags` for a computer with the features `now`. The on-screen
+/// pad is suspended while a game that has used it runs without a touchscreen.
+int updated_computer_flags(const GameLib& app, int before, int now) {
+    const bool had_pad =
+        before & kHasTouchscreen && get(app, saved::option_move_mode) == kFirstPadMode;
+    const bool is_pad_suspended =
+        !(now & kHasTouchscreen) && (had_pad || before & kPadSuspendedFlag);
+    return now | (before & (kFirstRunFlag | kPadAutoEnabledFlag)) |
+           (is_pad_suspended ? kPadSuspendedFlag : 0);
+}
+
 /// Adapts the options when the game folder has moved to another computer. Options that differ from
 /// the defaults of the previous computer stay unchanged, because the player has chosen them.
 void adapt_to_hardware(GameLib& app) {
     const int before = get(app, kComputerFlags), now = detect_hardware(app);
-    const bool had_pad =
-        before & kHasTouchscreen && get(app, saved::option_move_mode) == kFirstPadMode;
-    const bool pad_disabled = !(now & kHasTouchscreen) && (had_pad || before & kPadSuspendedFlag);
-    set(app, kComputerFlags,
-        now | (before & (kFirstRunFlag | kPadAutoEnabledFlag)) |
-            (pad_disabled ? kPadSuspendedFlag : 0));
+    set(app, kComputerFlags, updated_computer_flags(app, before, now));
     for (const HardwareOption& entry : kHardwareOptions) {
         // A touchscreen alone doesn't change how the party is moved, because a player who has moved
         // it by clicking can do the same with a finger. The on-screen pad only comes back if it was
         // in use before the game was moved to a computer without a touchscreen.
-        if (entry.feature == kHasTouchscreen && now & kHasTouchscreen &&
-            !(before & kPadSuspendedFlag))
-            continue;
-        if (before && get(app, entry.option) == entry.value(before))
-            set(app, entry.option, entry.value(now));
+        const bool keeps_move_mode = entry.feature == kHasTouchscreen && now & kHasTouchscreen &&
+                                     !(before & kPadSuspendedFlag);
+        const bool has_old_default = before && get(app, entry.option) == entry.value(before);
+        if (has_old_default && !keeps_move_mode) set(app, entry.option, entry.value(now));
     }
 }
 
-/// Reads the saved options, or creates the first system record with the defaults.
-void read_system_record(GameLib& app) {
+/// Copies the stored system record to `sys_save`. Returns false if there is none.
+bool load_system_record(GameLib& app) {
+    if (app.gamIniFlg) return false;
     auto& stored = app.any_buff;
-    const bool has_record =
-        !app.gamIniFlg &&
-        getRecord(app, record::system, std::span(stored).first(app.sys_save.size())) > 0 &&
-        stored[0] != 0;
-    if (has_record) {
-        std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
-        const int milliseconds = static_cast<int>(running_seconds(app) * 1000);
-        restore_prize_draw_seed(app, milliseconds % 1000 + 1);  // a different seed at each start
-        adapt_to_hardware(app);
-        return;
-    }
+    const int size = getRecord(app, record::system, std::span(stored).first(app.sys_save.size()));
+    const bool is_valid = size > 0 && stored[0] != 0;
+    if (is_valid) std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
+    return is_valid;
+}
+
+/// Completes the system record of a new player, which already contains most defaults.
+void create_system_record(GameLib& app) {
     const int features = detect_hardware(app);
     set(app, kComputerFlags,
         features | kFirstRunFlag | (features & kHasTouchscreen ? kPadAutoEnabledFlag : 0));
@@ -114,6 +117,14 @@ void read_system_record(GameLib& app) {
     app.scr_hensu.fill(0);
     set(app, saved::terms_accepted, 1);
     set(app, saved::system_record_exists, 1);
+}
+
+void read_system_record(GameLib& app) {
+    const bool has_record = load_system_record(app);
+    if (!has_record) return create_system_record(app);
+    const int milliseconds = static_cast<int>(running_seconds(app) * 1000);
+    restore_prize_draw_seed(app, milliseconds % 1000 + 1);  // a different seed at each start
+    adapt_to_hardware(app);
 }
 
 void show_warning(GameLib& app, std::string_view text, std::string_view advice) {
@@ -137,6 +148,19 @@ int quit_second_copy(GameLib& app) {
         quit_game(app);
     } else {
         show_warning(app, message::already_open, message::play_in_other_window);
+    }
+    return kEndFrame;
+}
+
+/// Explains that the system record can't be read. An unreadable record may contain all of the
+/// player's progress, so it is never overwritten, and the game quits.
+int quit_with_unreadable_record(GameLib& app) {
+    if (std::exchange(app.sys->host->storage_warning_shown, true)) {
+        quit_game(app);
+    } else {
+        app.dia_sub_str[0] = blocking_record_path(app);
+        app.dia_sub_str[1] = message::move_this_file;
+        show_warning(app, message::no_system_data, message::look_at_save_folder);
     }
     return kEndFrame;
 }
@@ -188,17 +212,7 @@ int boot(GameLib& app) {
     app.sys->shared_data.sys_window_flg = window_flag::booting;
     HostState& host = *app.sys->host;
     if (host.storage_lock->is_taken()) return quit_second_copy(app);
-    if (!_initRecordStore(app)) {
-        // An unreadable record may contain all of the player's progress, so never overwrite it.
-        if (std::exchange(host.storage_warning_shown, true)) {
-            quit_game(app);
-        } else {
-            app.dia_sub_str[0] = blocking_record_path(app);
-            app.dia_sub_str[1] = message::move_this_file;
-            show_warning(app, message::no_system_data, message::look_at_save_folder);
-        }
-        return kEndFrame;
-    }
+    if (!_initRecordStore(app)) return quit_with_unreadable_record(app);
     read_system_record(app);
     if (!can_store(app) && !host.storage_warning_shown) {
         host.storage_warning_shown = true;
@@ -223,7 +237,8 @@ int boot(GameLib& app) {
 
 int show_logo(GameLib& app) {
     const auto now = static_cast<float>(running_seconds(app));
-    if (!app.fade_read_flg) {
+    const bool is_first_frame = !app.fade_read_flg;
+    if (is_first_frame) {
         app.fade_read_flg = true;
         app.logoTime = now;
         app.sys->host->machine->set_margin_brightness(1);  // white margins, like the logo screen

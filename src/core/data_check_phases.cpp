@@ -126,13 +126,19 @@ void start_download(GameLib& app) {
     set_step(app, kDownload);
 }
 
+/// Handles the answer to a question whether to download data.
+void answer_download_question(GameLib& app, int answer) {
+    enum { kDownloadNow, kContinueOffline };
+    if (answer == kDownloadNow) start_download(app);
+    if (answer == kContinueOffline) continue_offline(app, kCancelled);
+}
+
 void confirm_download(GameLib& app) {
     const std::string size = std::to_string(app.sys->dl_all_size);
     const int answer = run_panel(
         app, {.lines = split_lines(message::data_is_needed(size)),
               .buttons = {std::string(GDAT::res_down_str[1]), std::string(GDAT::res_down_str[2])}});
-    if (answer == 0) start_download(app);
-    if (answer == 1) continue_offline(app, kCancelled);
+    answer_download_question(app, answer);
 }
 
 void confirm_repair(GameLib& app) {
@@ -143,8 +149,7 @@ void confirm_repair(GameLib& app) {
                                        .buttons = {std::string(GDAT::res_redown_str[0]),
                                                    std::string(GDAT::res_redown_str[1])},
                                        .button_y = 408});
-    if (answer == 0) start_download(app);
-    if (answer == 1) continue_offline(app, kCancelled);
+    answer_download_question(app, answer);
 }
 
 void draw_progress(GameLib& app, const std::string& text, int count) {
@@ -223,13 +228,10 @@ void check_for_updates(GameLib& app) {
     const int current = std::min(sys.data_download_idx + 1, kBundles);
     draw_progress(app, message::data_is_compared(std::to_string(current), std::to_string(kBundles)),
                   kBundles);
-    const bool done = poll_task(app, kFetchDigest);
-    if (done && sys.data_download_idx < kBundles) {
-        request_task(app, kFetchDigest);
-        return;
-    }
-    if (!done && !is_out_of_tries(app)) return;
-    if (!done) {
+    if (poll_task(app, kFetchDigest)) {
+        if (sys.data_download_idx < kBundles) return request_task(app, kFetchDigest);
+    } else {
+        if (!is_out_of_tries(app)) return;
         sys.download->has_timed_out = has_timed_out(app);
         delete_stale_digests(app);
     }
@@ -238,6 +240,8 @@ void check_for_updates(GameLib& app) {
     set_step(app, kVerify);
 }
 
+constexpr int kOnlyButton = 0;  ///< answer of a panel with a single button
+
 void show_completion(GameLib& app) {
     const int answer = run_panel(app, {.y = 290,
                                        .h = 120,
@@ -245,7 +249,7 @@ void show_completion(GameLib& app) {
                                        .text_y = 338,
                                        .buttons = {"ゲームを始める"},
                                        .button_y = 478});
-    if (answer == 0) finish_data_check(app);
+    if (answer == kOnlyButton) finish_data_check(app);
 }
 
 void show_failure(GameLib& app) {
@@ -261,7 +265,8 @@ void show_failure(GameLib& app) {
         panel.lines = {is_playable ? message::played_without_download : message::download_given_up};
         panel.text_y = 294;
     }
-    if (run_panel(app, panel) != 0) return;
+    const int answer = run_panel(app, panel);
+    if (answer != kOnlyButton) return;
     is_playable ? finish_data_check(app) : quit_game(app);
 }
 

@@ -117,9 +117,7 @@ void finish_roll(GameLib& app) {
     end_roll(app);
     app.efe_draw_flg = 0;
     bgm_stop(app);
-    if (is_staff_roll_replay(app)) return return_from_roll(app);
-    const bool knows_notice = get(app, saved::clear_count) != 0;
-    knows_notice ? start_clear_save(app) : start_clear_notice(app);
+    is_staff_roll_replay(app) ? return_from_roll(app) : skip_staff_roll(app);
 }
 
 /// Advances the transition (a fade in or out) by one frame. Returns true once it has finished.

@@ -34,8 +34,8 @@
 namespace seirinki {
 namespace {
 
-/// Excludes the duration of a pause from the play time.
-void exclude_pause(GameLib& app) {
+/// After a pause, excludes its duration from the play time and clears the keys that were pressed.
+void finish_pause(GameLib& app) {
     if (!app.startGameTime || !app.suspendTime) return;
     app.startGameTime += std::max<std::int64_t>(0, currentTimeMillis(app) - app.suspendTime);
     app.suspendTime = 0;
@@ -55,7 +55,7 @@ void run_frame(GameLib& app) {
         cameraReset(app);
         --sys.camResetCount;
     }
-    exclude_pause(app);
+    finish_pause(app);
     if (app.game_end_flg >= kQuitOpening) {
         draw_end_dialog(app);
         return;
@@ -164,7 +164,8 @@ void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
-    update_input(app, seconds, sys.not_render_flg != 0, !is_map_covered(app));
+    const bool is_repeated_pass = sys.not_render_flg != 0, can_walk = !is_map_covered(app);
+    update_input(app, seconds, is_repeated_pass, can_walk);
     const bool has_new_tap = std::exchange(sys.has_new_tap, false);
     if (has_new_tap && get(app, saved::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);

@@ -166,15 +166,15 @@ void retry_last_battle(GameLib& app) {
 bool msg_game_ctrl(GameLib& app) {
     const int state = get(app, saved::feature_request_state);
     if (state != feature_state::requested && state != feature_state::running) return true;
-    const bool is_retry = state == feature_state::requested &&
-                          get(app, saved::requested_feature) == feature::retry_battle;
-    if (is_retry) {
+    const int kind = get(app, saved::requested_feature);
+    const bool is_new = state == feature_state::requested;
+    const bool is_retry = is_new && kind == feature::retry_battle;
+    if (is_retry)
         retry_last_battle(app);
-    } else if (state == feature_state::requested) {
-        start_feature(app, get(app, saved::requested_feature));
-    }
+    else if (is_new)
+        start_feature(app, kind);
     set(app, saved::feature_request_state, feature_state::running);
-    run_feature(app, get(app, saved::requested_feature));
+    run_feature(app, get(app, saved::requested_feature));  // a retry has changed the request
     return !is_retry;
 }
 

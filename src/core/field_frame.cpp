@@ -174,7 +174,8 @@ void game_end_chk(GameLib& app) {
     if (app.efe_wait_pha == iris_step::closing || request == map_request::none) return;
     if (request == map_request::screen_held_next_frame)
         return set(app, saved::map_change_request, map_request::screen_held);
-    if (request != map_request::other_map && request < map_request::ending) bgm_stop(app);
+    const bool keeps_music = request == map_request::other_map || request >= map_request::ending;
+    if (!keeps_music) bgm_stop(app);
     fill_between_maps(app);
     if (request != map_request::other_map) {
         app.fldNum = app.plaNum = -1;

@@ -99,12 +99,12 @@ void draw_landscapes(GameLib& app, float distance, int speed) {
     constexpr int kFadeTicks = 100, kHomeTicks = 300;
     constexpr int last = static_cast<int>(kLandscapeSheets.size()) - 1;
     const int ticks_per_landscape = (arrival_tick() - kHomeTicks) / last,
-              index = std::min(app.genCnt / ticks_per_landscape, last);
-    if (app.genCnt - index * ticks_per_landscape < speed)
-        load_landscape(app, index);  // first frame of this landscape
+              index = std::min(app.genCnt / ticks_per_landscape, last),
+              elapsed_ticks = app.genCnt - index * ticks_per_landscape;
+    const bool is_first_frame = elapsed_ticks < speed;
+    if (is_first_frame) load_landscape(app, index);
     // From 0 to 1, this landscape fades in. From 1 to 2, the previous one fades out.
-    const float fade =
-        2 * static_cast<float>(app.genCnt - index * ticks_per_landscape) / kFadeTicks;
+    const float fade = 2 * static_cast<float>(elapsed_ticks) / kFadeTicks;
     if (index > 0 && fade < 2) draw_landscape(app, index - 1, distance, std::min(2 - fade, 1.f));
     draw_landscape(app, index, distance, index > 0 ? std::min(fade, 1.f) : 1);
 }

@@ -114,6 +114,24 @@ void check_values_after_loading(const SavedGame& before, const GameLib& now) {
     }
 }
 
+/// Returns the maps of the two story quests after the current one, except the current map.
+std::vector<int> maps_of_next_quests(const GameLib& app, const std::filesystem::path& quests_file) {
+    const int map = get(app, saved::map);
+    int current = 0;
+    while (current < kStoryQuests &&
+           get(app, saved::quest_states[current]) != quest_state::under_way)
+        ++current;
+    std::vector<int> maps;
+    const rt::FileContent content = rt::read_file(quests_file);
+    rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
+        const int quest = std::stoi(words[0]), quest_map = std::stoi(words[3]);
+        constexpr int kNextQuests = 2;
+        if (quest <= current || quest > current + kNextQuests || quest_map == map) return;
+        if (std::ranges::find(maps, quest_map) == maps.end()) maps.push_back(quest_map);
+    });
+    return maps;
+}
+
 }  // namespace
 
 void AutoPlayer::wait_for_start() {
@@ -395,19 +413,7 @@ void AutoPlayer::leave_and_return() {
 }
 
 void AutoPlayer::visit_next_quests() {
-    const int map = get(app_, saved::map);
-    int current = 0;
-    while (current < kStoryQuests &&
-           get(app_, saved::quest_states[current]) != quest_state::under_way)
-        ++current;
-    std::vector<int> maps;
-    const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
-    rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
-        const int quest = std::stoi(words[0]), quest_map = std::stoi(words[3]);
-        constexpr int kNextQuests = 2;
-        if (quest <= current || quest > current + kNextQuests || quest_map == map) return;
-        if (std::ranges::find(maps, quest_map) == maps.end()) maps.push_back(quest_map);
-    });
+    const std::vector<int> maps = maps_of_next_quests(app_, names_folder_ / "quests.txt");
     save_detour_start();
     for (const int target_map : maps) {
         try {

@@ -230,6 +230,24 @@ void BattlePlayer::win_next_battle() {
     has_fought_next_battle_ = false;
 }
 
+void BattlePlayer::act_in_battle(bool wants_to_escape) {
+    if (app_.gamPha != kPhaseBattle) return run_frame();
+    const bool is_over =
+        app_.btl_pha == battle_phase::victory || app_.btl_pha == battle_phase::result;
+    if (is_over || app_.isBtlChartDraw) return press(rt::Key::enter);
+    if (app_.btl_pha == battle_phase::confirm_escape) {
+        const bool is_on_yes = app_.genFlg;  // the cursor starts on "no"
+        return press(is_on_yes ? rt::Key::enter : rt::Key::right);
+    }
+    if (is_player_choosing(app_) && !app_.btl_auto_flg_keep) {
+        const bool escapes =
+            wants_to_escape && unavailable_reason(app_, menu_command::escape).empty();
+        // This has the same effect as a tap on the command.
+        app_.BtlComSel = escapes ? menu_command::escape : menu_command::auto_battle;
+    }
+    run_frame();
+}
+
 void BattlePlayer::fight_fairly() {
     skip_messages();
     constexpr bool kIsForced = false;
@@ -248,23 +266,9 @@ void BattlePlayer::fight_fairly() {
             choose_after_defeat(game_over_choice::retry);
             wait_for_battle();
         }
-        const bool running = app_.gamPha == kPhaseBattle;
-        const bool is_over =
-            app_.btl_pha == battle_phase::victory || app_.btl_pha == battle_phase::result;
-        if (running) choose_tactics(is_story_battle || defeats > 0);
-        if (running && (is_over || app_.isBtlChartDraw)) {
-            press(rt::Key::enter);
-        } else if (running && app_.btl_pha == battle_phase::confirm_escape) {
-            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // the cursor starts on "no"
-        } else if (running && is_player_choosing(app_) && !app_.btl_auto_flg_keep) {
-            const bool should_escape = !is_story_battle && defeats >= kDefeatsBeforeEscape &&
-                                       unavailable_reason(app_, menu_command::escape).empty();
-            // This has the same effect as a tap on the command.
-            app_.BtlComSel = should_escape ? menu_command::escape : menu_command::auto_battle;
-            run_frame();
-        } else {
-            run_frame();
-        }
+        if (app_.gamPha == kPhaseBattle) choose_tactics(is_story_battle || defeats > 0);
+        const bool wants_to_escape = !is_story_battle && defeats >= kDefeatsBeforeEscape;
+        act_in_battle(wants_to_escape);
     }
 }
 

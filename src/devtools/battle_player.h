@@ -40,6 +40,8 @@ class BattlePlayer : public DialoguePlayer {
   protected:
     void fight(bool win);
     void fight_fairly();
+    /// Does what a player would do in this frame of a battle.
+    void act_in_battle(bool wants_to_escape);
     void wait_for_map();
     void finish_conversation();
     void choose_tactics(bool aggressive);

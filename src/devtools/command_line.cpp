@@ -152,16 +152,10 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play_file = value(); }},
         {"--hand", [&] { options.device = value(); }},
-        {"--holds",
-         [&] {
-             options.slow_frame_ms = static_cast<int>(parse_option_number(value(), "--holds"));
-         }},
+        {"--holds", [&] { options.slow_frame_ms = integer("--holds"); }},
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
-        {"--wander",
-         [&] {
-             options.random_play_count = static_cast<int>(parse_option_number(value(), "--wander"));
-         }},
+        {"--wander", [&] { options.random_play_count = integer("--wander"); }},
         {"--clumsy", [&] { options.clumsy = true; }},
         {"--sheet", [&] { options.sheet_folder = value(); }},
         {"--pictures", [&] { options.screenshot_folder = value(); }},

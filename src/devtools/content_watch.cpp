@@ -87,6 +87,20 @@ void ContentWatch::start_build() {
                       bake_command("--game"));
 }
 
+bool ContentWatch::finish_build() {
+    int status = 1;
+    const bool is_running = waitpid(build_process_, &status, WNOHANG) == 0;
+    if (is_running) return false;
+    build_process_ = 0;
+    // Hide the error messages, because the bake in `start_build` has already printed them.
+    render_process_ = begin_command(bake_command("--makers 2>/dev/null"));
+    if (status != 0) return false;  // the reason was printed to the terminal
+    reload_tables(build_);
+    clear_content_cache(machine_, app_);
+    needs_map_reload_ = true;
+    return true;
+}
+
 void ContentWatch::update() {
     constexpr int kCheckIntervalFrames = 5;
     const bool can_reload = app_.gamPha == kPhaseField && !is_scene_running(app_);
@@ -95,15 +109,8 @@ void ContentWatch::update() {
         reload_map(app_);
     }
     if (build_process_ != 0) {
-        int status = 1;
-        if (waitpid(build_process_, &status, WNOHANG) == 0) return;
-        build_process_ = 0;
-        // Hide the error messages, because the bake in `start_build` has already printed them.
-        render_process_ = begin_command(bake_command("--makers 2>/dev/null"));
-        if (status != 0) return;  // the reason was printed to the terminal
-        reload_tables(build_);
-        clear_content_cache(machine_, app_);
-        needs_map_reload_ = true;
+        const bool has_new_content = finish_build();
+        if (!has_new_content) return;
     }
     ++frames_;
     if (frames_ % kCheckIntervalFrames != 0) return;

@@ -32,6 +32,8 @@ class ContentWatch {
     std::uint64_t sum_file_times() const;
     std::string bake_command(const std::string& options) const;
     void start_build();
+    /// Loads the results of the build if it has finished. Returns whether there were any.
+    bool finish_build();
 
     rt::Machine& machine_;
     GameLib& app_;

@@ -108,6 +108,55 @@ void write_click_counts(std::ostream& out, std::string_view kind, const std::str
         << ' ' << count.expected << ' ' << count.other << ' ' << count.total << std::endl;
 }
 
+void measure_people(GameLib& app, std::ostream& out) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
+        if (app.gchr_image_num[num] < 1 || is_flat_object(app.gchr_char_type[num])) continue;
+        if (!Scr_event_go_chk_sub(app, num, EventMode::check_only)) continue;
+        const PixelRect feet = body(app, num);
+        // Include the character's upper body, not just its position on the ground.
+        constexpr int kBodyHeight = 30;
+        const PixelRect visible_area = {feet.x, feet.y - kBodyHeight, feet.w, feet.h + kBodyHeight};
+        write_click_counts(
+            out, "person", std::to_string(num), visible_area,
+            count_clicks(app, visible_area, [&](int target) { return target == num; }));
+    }
+}
+
+/// Measures the objects that a file lists. Returns their areas.
+std::vector<PixelRect> measure_objects(GameLib& app, const std::filesystem::path& objects_file,
+                                       std::ostream& out) {
+    const rt::FileContent file = rt::read_file(objects_file);
+    std::istringstream lines{std::string(rt::as_text(file.bytes))};
+    std::vector<PixelRect> areas;
+    std::string name;
+    for (PixelRect area{}; lines >> name >> area.x >> area.y >> area.w >> area.h;) {
+        const ClickCounts count = count_clicks(
+            app, area, [&](int target) { return target > 0 && target != kTappedWall; });
+        write_click_counts(out, name.starts_with("door:") ? "door" : "thing", name, area, count);
+        areas.push_back(area);
+    }
+    return areas;
+}
+
+/// Reports invisible event spots on walkable floor that aren't covered by an object, because they
+/// intercept clicks on the floor.
+void report_invisible_events(GameLib& app, const std::vector<PixelRect>& object_areas,
+                             std::ostream& out) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const PixelRect at = body(app, num);
+        constexpr bool kOnFoot = true;
+        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, kOnFoot);
+        const bool free = is_passable(app, ground) && !is_hole(app, ground);
+        const bool is_invisible =
+            !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);
+        const auto covers_event = [&](const PixelRect& picture) { return picture.overlaps(at); };
+        if (free && is_invisible && gchr_chk_life(app, num) &&
+            std::ranges::none_of(object_areas, covers_event))
+            write_click_counts(out, "person", "free-floor-below-a-look", at, {.total = 1});
+    }
+}
+
 }  // namespace
 
 DialoguePlayer::DialoguePlayer(rt::Machine& machine, GameLib& app,
@@ -332,43 +381,9 @@ void DialoguePlayer::start_event(const std::string& name) {
 
 void DialoguePlayer::measure_click_areas(const std::filesystem::path& objects_file,
                                          std::ostream& out) {
-    GameLib& app = app_;
-    for (int num = 1; num < app.eveChrCnt; ++num) {
-        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
-        if (app.gchr_image_num[num] < 1 || is_flat_object(app.gchr_char_type[num])) continue;
-        if (!Scr_event_go_chk_sub(app, num, EventMode::check_only)) continue;
-        const PixelRect feet = body(app, num);
-        // Include the character's upper body, not just its position on the ground.
-        constexpr int kBodyHeight = 30;
-        const PixelRect visible_area = {feet.x, feet.y - kBodyHeight, feet.w, feet.h + kBodyHeight};
-        write_click_counts(
-            out, "person", std::to_string(num), visible_area,
-            count_clicks(app, visible_area, [&](int target) { return target == num; }));
-    }
-    const rt::FileContent file = rt::read_file(objects_file);
-    std::istringstream lines{std::string(rt::as_text(file.bytes))};
-    std::string name;
-    std::vector<PixelRect> object_areas;
-    for (PixelRect at{}; lines >> name >> at.x >> at.y >> at.w >> at.h;
-         object_areas.push_back(at)) {
-        const ClickCounts count =
-            count_clicks(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
-        write_click_counts(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
-    }
-    // Report invisible event spots on walkable floor that aren't covered by an object, because they
-    // intercept clicks on the floor.
-    for (int num = 1; num < app.eveChrCnt; ++num) {
-        const PixelRect at = body(app, num);
-        constexpr bool kOnFoot = true;
-        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, kOnFoot);
-        const bool free = is_passable(app, ground) && !is_hole(app, ground);
-        const bool is_invisible =
-            !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);
-        const auto covers_event = [&](const PixelRect& picture) { return picture.overlaps(at); };
-        if (free && is_invisible && gchr_chk_life(app, num) &&
-            std::ranges::none_of(object_areas, covers_event))
-            write_click_counts(out, "person", "free-floor-below-a-look", at, {.total = 1});
-    }
+    measure_people(app_, out);
+    const std::vector<PixelRect> object_areas = measure_objects(app_, objects_file, out);
+    report_invisible_events(app_, object_areas, out);
 }
 
 void DialoguePlayer::confirm() {

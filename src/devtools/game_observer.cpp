@@ -146,14 +146,14 @@ std::string GameObserver::message_text() const {
     std::string all;
     const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != kNoSpeaker;
     if (has_speaker) all = get_chr_name(app_, app_.name_win_idx) + "：";
-    const int lines = std::min(app_.scr_msg_line + 1, 10);
     if (is_question_open()) {
         for (const std::string& line : app_.sys->sel_a_msg) all += line;
         for (int i = 0; i < answer_count(app_); ++i)
             all += "\n  " + std::to_string(i + 1) + " " + app_.a_msg[app_.rnd_line_sta + i];
         return all;
     }
-    for (int i = 0; i < lines; ++i) all += app_.a_msg[i];
+    const int line_count = std::min(app_.scr_msg_line + 1, static_cast<int>(app_.a_msg.size()));
+    for (int i = 0; i < line_count; ++i) all += app_.a_msg[i];
     return all;
 }
 

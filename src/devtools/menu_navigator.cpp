@@ -207,12 +207,13 @@ bool MenuNavigator::uses_screen_pad() const {
 
 std::optional<rt::Vec2> MenuNavigator::screen_pad_position(rt::Key key) const {
     constexpr float kArrowDistance = 70;
-    const int key_index = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
-    const bool on_map = uses_screen_pad() && app_.gamPha == kPhaseField;
-    if (!on_map || (key_index == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
+    const bool is_pad_used = uses_screen_pad() && app_.gamPha == kPhaseField;
+    if (!is_pad_used) return std::nullopt;
+    if (key == rt::Key::enter) return key_position(KEY_DIR_SELECT);
+    if (!is_arrow(key)) return std::nullopt;
     const rt::Vec2 direction{(key == rt::Key::right) - (key == rt::Key::left),
                              (key == rt::Key::up) - (key == rt::Key::down)};
-    return key_position(key_index) + direction * kArrowDistance * app_.sys->view_scale;
+    return key_position(KEY_DIR_MOVE) + direction * kArrowDistance * app_.sys->view_scale;
 }
 
 /// Moves the cursor to a button of the title screen. Such buttons are drawn by the engine and
@@ -513,6 +514,33 @@ void MenuNavigator::choose_in_engine_menu(const std::string& label) {
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
+/// Taps a button of the field's menu bar. Most of the buttons only appear when the bar is open.
+void MenuNavigator::tap_menu_bar(FieldButton button) {
+    constexpr int kBarFrames = 20;
+    const bool is_always_visible = button == FieldButton::menu || button == FieldButton::bag;
+    if (!is_always_visible && !app_.menu_open_flg) {
+        tap_key(KEY_DIR_SOFT2);
+        run_frames(kBarFrames);
+    }
+    tap_key(KEY_DIR_0 + static_cast<int>(button));
+}
+
+/// Opens the field's menu bar with a key, and moves the cursor to a button.
+void MenuNavigator::choose_on_menu_bar(FieldButton button) {
+    // After the party has entered a map, it takes a moment until the bar can open.
+    constexpr int kTries = 10, kBarFrames = 20;
+    for (int i = 0; i < kTries && !has_menu_bar_cursor(app_); ++i) {
+        press(rt::Key::c);
+        run_frames(kBarFrames);
+    }
+    if (!has_menu_bar_cursor(app_)) fail("the map's button bar doesn't open");
+    for (const rt::Key arrow : {rt::Key::left, rt::Key::up, rt::Key::right}) {
+        if (app_.hard_key_now == static_cast<int>(button)) break;
+        press(arrow);
+    }
+    confirm();
+}
+
 /// Presses a button on the field's menu bar, which the engine draws.
 void MenuNavigator::choose_on_field(const std::string& label) {
     if (!top_menu_name(app_).empty()) return choose_in_engine_menu(label);
@@ -527,27 +555,7 @@ void MenuNavigator::choose_on_field(const std::string& label) {
         std::ranges::find_if(kButtons, [&](const auto& one) { return label == one.first; });
     if (found == std::end(kButtons)) fail("the map's button bar has no button \"" + label + "\"");
     const FieldButton button = found->second;
-    constexpr int kBarFrames = 20;
-    if (input.device == InputDevice::touch) {
-        const bool always_visible = button == FieldButton::menu || button == FieldButton::bag;
-        if (!always_visible && !app_.menu_open_flg) {
-            tap_key(KEY_DIR_SOFT2);
-            run_frames(kBarFrames);
-        }
-        return tap_key(KEY_DIR_0 + static_cast<int>(button));
-    }
-    // After the party has entered a map, it takes a moment until the bar can open.
-    constexpr int kTries = 10;
-    for (int i = 0; i < kTries && !has_menu_bar_cursor(app_); ++i) {
-        press(rt::Key::c);
-        run_frames(kBarFrames);
-    }
-    if (!has_menu_bar_cursor(app_)) fail("the map's button bar doesn't open");
-    for (const rt::Key arrow : {rt::Key::left, rt::Key::up, rt::Key::right}) {
-        if (app_.hard_key_now == static_cast<int>(button)) break;
-        press(arrow);
-    }
-    confirm();
+    input.device == InputDevice::touch ? tap_menu_bar(button) : choose_on_menu_bar(button);
 }
 
 void MenuNavigator::choose_on_title(const std::string& label) {
@@ -624,20 +632,25 @@ void MenuNavigator::go_back_to(const std::string& screen) {
     fail("going back doesn't lead to " + screen + "; open screens: " + describe_open_screens(app_));
 }
 
+/// Presses buttons one after the other, clumsily if `simulates_mistakes` is set.
+void MenuNavigator::open_with_buttons(const std::vector<std::string>& buttons) {
+    for (const std::string& button : buttons) {
+        try {
+            makes_mistakes_now_ = simulates_mistakes;
+            press_button(button);
+            makes_mistakes_now_ = false;
+        } catch (const std::exception& error) {
+            fail(button + ": " + error.what() + "; open screens: " + describe_open_screens(app_));
+        }
+    }
+}
+
 void MenuNavigator::visit_screen(const std::string& screen, const std::vector<std::string>& buttons,
                                  const std::function<void()>& on_open) {
     wait_until_idle();
     const std::string before = describe_open_screens(app_);
     const auto state_before = player_state(app_);
-    for (const std::string& step : buttons) {
-        try {
-            makes_mistakes_now_ = simulates_mistakes;
-            press_button(step);
-            makes_mistakes_now_ = false;
-        } catch (const std::exception& error) {
-            fail(step + ": " + error.what() + "; open screens: " + describe_open_screens(app_));
-        }
-    }
+    open_with_buttons(buttons);
     const std::string opened = describe_open_screens(app_);
     if (opened.find(" " + screen + ",") == opened.npos)
         fail("these buttons don't open this screen; open screens: " + opened);

@@ -98,6 +98,9 @@ class MenuNavigator {
     void move_cursor_to_key(int key);
     void choose_in_engine_menu(const std::string& label);
     void choose_on_field(const std::string& label);
+    void tap_menu_bar(FieldButton button);
+    void choose_on_menu_bar(FieldButton button);
+    void open_with_buttons(const std::vector<std::string>& buttons);
     void choose_on_title(const std::string& label);
 
     /// Returns the position of an arrow or the confirm button on the on-screen pad, or none if that

@@ -274,6 +274,21 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
     return candidates[static_cast<std::size_t>(tries) % candidates.size()];
 }
 
+/// Returns the last position on the path found last at which a tap makes the party walk there.
+PixelPosition find_last_tap_on_path(GameLib& app) {
+    PixelPosition last = position_of(app, app.plyIdx);
+    for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
+        const int target = tap_target_at(app, middle);
+        const bool is_character =  // a tap would make the party talk to this character
+            target > 0 && target < kTappedWarp && !is_flat_object(app.gchr_char_type[target]);
+        // Taps in the middle of a conveyor belt have no effect.
+        if (can_be_tapped(app, middle) && !is_character && next_map_posi_get(app, middle, target))
+            last = at;
+        return is_on_screen(app, middle);
+    });
+    return last;
+}
+
 /// Returns the entrance of a map that the party can reach directly on the world map, or -1.
 int find_direct_gate(GameLib& app, int map) {
     const TemporaryPosition party(app, std::nullopt);
@@ -328,22 +343,10 @@ std::optional<PixelPosition> find_tap_position(GameLib& app, const Walk& walk) {
         return find_straight_tap(app, cell, other_door ? kOtherDoor : target,
                                  std::ranges::count(walk.tapped_from, from));
     }
-    PixelPosition last = cell;
-    if (!can_be_tapped(app, goal) || other_door) {
-        last = position_of(app, app.plyIdx);
-        for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
-            const int target = tap_target_at(app, middle);
-            const bool is_character =  // a tap would make the party talk to this character
-                target > 0 && target < kTappedWarp && !is_flat_object(app.gchr_char_type[target]);
-            // Taps in the middle of a conveyor belt have no effect.
-            if (can_be_tapped(app, middle) && !is_character &&
-                next_map_posi_get(app, middle, target))
-                last = at;
-            return is_on_screen(app, middle);
-        });
-    }
+    const bool can_tap_goal = can_be_tapped(app, goal) && !other_door;
+    const PixelPosition tap_position = can_tap_goal ? cell : find_last_tap_on_path(app);
     ply_next_pos_init(app);
-    return last;
+    return tap_position;
 }
 
 int world_place_index(const GameLib& app, int map) {

@@ -468,7 +468,7 @@ Words arguments_of(const std::vector<std::string>& start, std::string_view optio
 }
 
 /// Runs a play file that continues from the current state. If that file starts from a save when it
-/// is run on its own, first stores the current state as this save.
+/// is run on its own, first writes this save again, so that it matches the current game.
 void StepRunner::run_continuation(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = read_start_options(file);

@@ -74,6 +74,29 @@ std::vector<std::string> split_lines(const std::string& text) {
     return lines;
 }
 
+/// Returns the nearest person within `max_distance` of the party, or -1.
+int find_nearest_person(const GameLib& app, int max_distance) {
+    const PixelPosition here = position_of(app, app.plyIdx);
+    int nearest = -1, min_distance = max_distance;
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (app.gchr_char_type[num] != character_type::person || !is_present(app, num)) continue;
+        const int distance = distance_between(here, position_of(app, num));
+        if (distance >= min_distance) continue;
+        min_distance = distance;
+        nearest = num;
+    }
+    return nearest;
+}
+
+/// Whether a step of the route can make a difference for the quest.
+bool affects_game(const PlayStep& step) {
+    // An `until` step that waits for at most this many frames only checks a value.
+    constexpr int kMaxCheckFrames = 60;
+    const std::string& name = step.words[0];
+    if (name == "until") return std::atoi(step.words[2].c_str()) > kMaxCheckFrames;
+    return name != "reload" && name != "print";
+}
+
 }  // namespace
 
 void Route::add(Route other) {
@@ -197,24 +220,16 @@ int RandomPlayer::story_distance(const StoryState& current, const Route::Waypoin
 bool RandomPlayer::chase_character() {
     constexpr int kTries = 60, kMaxDistance = 12 * kCellSize;
     for (int i = 0; i < kTries && !is_page_waiting() && !is_question_open(); ++i) {
-        const PixelPosition here = position_of(app_, app_.plyIdx);
-        int nearest = -1, min_distance = kMaxDistance;
-        for (int num = 1; num < app_.eveChrCnt; ++num) {
-            const int distance = distance_between(here, position_of(app_, num));
-            if (app_.gchr_char_type[num] != character_type::person || !is_present(app_, num))
-                continue;
-            if (distance >= min_distance) continue;
-            min_distance = distance;
-            nearest = num;
-        }
+        const int nearest = find_nearest_person(app_, kMaxDistance);
         if (nearest < 0) return false;
-        const PixelPosition target_position = position_of(app_, nearest);
+        const PixelPosition here = position_of(app_, app_.plyIdx),
+                            target_position = position_of(app_, nearest);
         const int dx = target_position.x - here.x, dy = target_position.y - here.y;
         constexpr std::array kDirectionNames{"right", "up", "left", "down"};
         const char* direction = dy < 0 ? "up" : "down";
         if (std::abs(dx) > std::abs(dy)) direction = dx < 0 ? "left" : "right";
         if (i % 3 == 2) direction = kDirectionNames[random_below(4)];  // walk around obstacles
-        const bool is_adjacent = min_distance < 2 * kCellSize;
+        const bool is_adjacent = distance_between(here, target_position) < 2 * kCellSize;
         if (!try_step(std::string("steer ") + direction + (is_adjacent ? " 2" : " 20")))
             return false;
         if (is_adjacent) try_step("key enter 2");
@@ -234,8 +249,9 @@ int RandomPlayer::random_answer() {
 void RandomPlayer::finish_dialogue() {
     constexpr int kMaxSteps = 40;
     for (int i = 0; i < kMaxSteps; ++i) {
-        const bool can_continue = try_step("skip") || chase_character();
-        if (!can_continue) {
+        bool has_continued = try_step("skip");
+        if (!has_continued) has_continued = chase_character();
+        if (!has_continued) {
             if (!XdGUI::Bridge::IsActive(app_)) return;
             try_step("key enter");
             try_step("back field");
@@ -324,6 +340,16 @@ bool RandomPlayer::go_to_waypoint(const Route::Waypoint& waypoint) {
     return try_step("go " + format_position(waypoint.x, waypoint.y));
 }
 
+/// Reads on to the next question, and sometimes gives a random answer instead of that of the route.
+/// Returns whether it has answered.
+bool RandomPlayer::answer_differently() {
+    constexpr int kErrorChance = 4;
+    try_step("skip");
+    if (!is_question_open() || random_below(kErrorChance) != 0) return false;
+    try_step("answer " + std::to_string(random_answer()));
+    return true;
+}
+
 /// Plays a step of the route, after going to the place where it was played originally.
 void RandomPlayer::play_waypoint(int i) {
     const Route::Waypoint& waypoint = route_->waypoints[i];
@@ -343,19 +369,11 @@ void RandomPlayer::play_waypoint(int i) {
             return allow_retries(from);
         }
     }
-    // In frames. `until` steps with a limit up to this one only check a value, so they are skipped.
-    constexpr int kMaxCheckFrames = 60;
-    const bool only_checks =
-        step_name == "until" && std::atoi(waypoint.step.words[2].c_str()) <= kMaxCheckFrames;
-    if (only_checks || step_name == "reload" || step_name == "print") return;
+    if (!affects_game(waypoint.step)) return;
     if (step_name == "go" && allows_detours_ && can_act()) take_indirect_route(waypoint.step);
     if (step_name == "answer" && allows_detours_) {
-        constexpr int kErrorChance = 4;
-        try_step("skip");
-        if (is_question_open() && random_below(kErrorChance) == 0) {
-            try_step("answer " + std::to_string(random_answer()));
-            return;
-        }
+        const bool has_answered = answer_differently();
+        if (has_answered) return;
     }
     if (try_step(waypoint.step)) return;
     next_waypoint_ = -1;
@@ -406,6 +424,19 @@ bool RandomPlayer::is_stuck() {
            });
 }
 
+/// Returns the step at which to start playing in order: `best`, or an earlier one if the party
+/// can't reach it. For example, rooms connected by a lever have to be crossed in the original
+/// order.
+std::ptrdiff_t RandomPlayer::first_step_in_order(std::ptrdiff_t best) {
+    const int map = get(app_, saved::map);
+    if (route_->waypoints[best].map != map) return best;
+    for (std::ptrdiff_t i = best; i >= 0; --i) {
+        const Route::Waypoint& waypoint = route_->waypoints[i];
+        if (waypoint.can_act && waypoint.map == map && can_reach(waypoint.x, waypoint.y)) return i;
+    }
+    return best;
+}
+
 /// Plays several steps of the route in their original order, which some puzzles need. Returns true
 /// if the state of the story has changed.
 bool RandomPlayer::play_in_order() {
@@ -423,17 +454,8 @@ bool RandomPlayer::play_in_order() {
     constexpr int kMaxFailures = 4;
     int failures = 0;
     const bool allowed_detours = std::exchange(allows_detours_, false);  // no detours meanwhile
-    auto i = first - route_->waypoints.begin();
-    // Start at an earlier step if the party can't reach this one. For example, rooms connected by a
-    // lever have to be crossed in the original order.
-    const auto is_accessible = [&](const Route::Waypoint& waypoint) {
-        return waypoint.can_act && waypoint.map == map && can_reach(waypoint.x, waypoint.y);
-    };
-    if (first->map == map) {
-        while (i > 0 && !is_accessible(route_->waypoints[i])) --i;
-        if (!is_accessible(route_->waypoints[i])) i = first - route_->waypoints.begin();
-    }
-    for (; i < std::ssize(route_->waypoints); ++i) {
+    for (auto i = first_step_in_order(first - route_->waypoints.begin());
+         i < std::ssize(route_->waypoints); ++i) {
         if (is_finished() || is_out_of_time() || failures > kMaxFailures) break;
         play_waypoint(static_cast<int>(i));
         failures = next_waypoint_ < 0 ? failures + 1 : 0;
@@ -748,14 +770,15 @@ void RandomPlayer::pass_near_scene(const Route::Waypoint& scene) {
 /// somewhere for it; otherwise -1.
 int RandomPlayer::next_scene() const {
     const StoryState now = story_state();
-    for (int i = std::max(0, next_waypoint_); i + 1 < std::ssize(route_->waypoints); ++i) {
-        const Route::Waypoint& waypoint = route_->waypoints[i];
-        if (story_distance(now, waypoint) != 0) return -1;
-        const int next_distance = story_distance(now, route_->waypoints[i + 1]);
-        if (next_distance == 0) continue;
-        return waypoint.step.words[0] == "go" && next_distance >= kChapterWeight ? i : -1;
-    }
-    return -1;
+    const auto distance = [&](int i) { return story_distance(now, route_->waypoints[i]); };
+    const int first = std::max(0, next_waypoint_), end = static_cast<int>(route_->waypoints.size());
+    int changed = first;  // the first step before which the state of the story is different
+    while (changed < end && distance(changed) == 0) ++changed;
+    if (changed == first || changed >= end) return -1;
+    const int scene = changed - 1;
+    const bool advances_chapter = distance(changed) >= kChapterWeight;
+    const bool only_walks = route_->waypoints[scene].step.words[0] == "go";
+    return advances_chapter && only_walks ? scene : -1;
 }
 
 /// Pushes a nearby stone, sack or cart from random sides.

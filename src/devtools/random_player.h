@@ -93,9 +93,11 @@ class RandomPlayer : public AutoPlayer {
     bool warp_near(int map);
     std::vector<int> warp_places() const;
     void play_waypoint(int index);
+    bool answer_differently();
     void allow_retries(PixelPosition from);
     bool is_stuck();
     bool play_in_order();
+    std::ptrdiff_t first_step_in_order(std::ptrdiff_t best);
     bool leave_platform();
     bool has_progressed(const StoryState& before);
     bool go_to_goal(const StoryState& before);

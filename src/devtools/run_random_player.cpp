@@ -135,6 +135,7 @@ class RandomPlayTest {
         constexpr int kMinLines = 10;
         const std::set<std::string> heard(result.pages.begin(), result.pages.end());
         int lines = 0;
+        // The last pass only reports lines that are missing at the end.
         for (std::size_t i = 0; i <= route_.pages.size(); ++i) {
             if (i < route_.pages.size() && !heard.contains(route_.pages[i])) {
                 ++lines;

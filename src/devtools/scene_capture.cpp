@@ -103,15 +103,16 @@ class SceneRecorder {
     int fork_answers(const AutoPlayer::Question& question) {
         if (scene_ != kMainScene) return question.scripted_answer;
         ++questions_;
-        const auto is_new = [&](int answer) {
+        const auto mark_as_tried = [&](int answer) {  // returns whether the answer is new
             return tried_answers_
                 .insert(short_name(question.text) + " → " + short_name(question.answers[answer]))
                 .second;
         };
-        is_new(question.scripted_answer);  // marks it as tried, because the play gives this answer
+        mark_as_tried(question.scripted_answer);  // the play itself gives this answer
         GameLib& app = game_.host.app();
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
-            if (!is_new(answer)) continue;
+            const bool is_new = mark_as_tried(answer);
+            if (!is_new) continue;
             // Wait until all saves are written, because the forked process couldn't finish that.
             read_record(app, record::system);
             const std::string scene = format_number("%03zu ", questions_) +

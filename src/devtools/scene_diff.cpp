@@ -175,9 +175,9 @@ bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrd
 /// differs on every following page, but is only reported once.
 class ReportedChanges {
   public:
-    /// Whether two pictures differ in a way that wasn't reported yet. Marks the difference as
-    /// reported.
-    bool is_new(const rt::Image& one, const rt::Image& other) {
+    /// Marks the difference between two pictures as reported. Returns whether at least
+    /// `kMinChangedPixels` pixels of it are new.
+    bool add(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
         int new_pixels = 0;
         for (int y = 0; y < one.height; ++y) {
@@ -283,7 +283,8 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
             if (old_page && new_page) {
                 area = changed_area(old_page->image, new_page->image);
                 if (area.pixels < kMinChangedPixels) continue;
-                if (!reported.is_new(old_page->image, new_page->image)) continue;
+                const bool has_new_change = reported.add(old_page->image, new_page->image);
+                if (!has_new_change) continue;
             }
             const bool is_old_seen = !old_page || is_seen_nearby(*old_page, new_pages, new_count);
             const bool is_new_seen = !new_page || is_seen_nearby(*new_page, old_pages, old_count);

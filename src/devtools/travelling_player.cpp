@@ -89,10 +89,11 @@ void buy_supplies(GameLib& app) {
         const auto rows = shop_rows(app, ItemGroup::consumable);
         for (int kind = kinds->size() - 1; kind >= 0; --kind) {
             const auto row = std::ranges::find(rows, (*kinds)[kind], &HaveItem::ItemId);
-            if (row == rows.end() || budget / std::max(1, row->Price) < kMinCount) continue;
-            const int count =
-                std::min({budget / std::max(1, row->Price),
-                          kTargetCount - item_get(app, row->ItemId), basket_room(app, *row).count});
+            if (row == rows.end()) continue;
+            const int affordable_count = budget / std::max(1, row->Price);
+            if (affordable_count < kMinCount) continue;
+            const int count = std::min({affordable_count, kTargetCount - item_get(app, row->ItemId),
+                                        basket_room(app, *row).count});
             if (count > 0) {
                 SetShopBuyNum(app, *row, count);
                 trade_basket(app);
@@ -100,6 +101,11 @@ void buy_supplies(GameLib& app) {
             break;
         }
     }
+}
+
+bool can_warp_to(const GameLib& app, int place) {
+    return get(app, saved::open_warp_points[place]) != 0 &&
+           ChkUseMapWorp(app) == WarpStatus::allowed && !IsTeniLockMap(app, place);
 }
 
 constexpr int kBoardingFrames = 120;
@@ -236,27 +242,24 @@ void TravellingPlayer::rest_at_inn() {
         answer_question(std::to_string(answer_count(app_)));
 }
 
+void TravellingPlayer::warp_out_of_map(int map) {
+    const int entrance = world_place_index(app_, map);
+    if (can_warp_to(app_, entrance)) return warp_to_place(entrance);
+    for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
+        if (can_warp_to(app_, place)) return warp_to_place(place);
+    }
+    fail("no path leads out of this map, and the party can't warp; it is at " +
+         describe_position());
+}
+
 void TravellingPlayer::travel_by_warp_or_vehicle(int map) {
     const int current = get(app_, saved::map);
     // If there is no path to the world map, the place can only be left by warping or through a
     // scene.
     const int destination = world_place_index(app_, map == 0 ? current : map);
     if (on_foot(app_)) {
-        const auto can_warp = [&](int to) {
-            return get(app_, saved::open_warp_points[to]) != 0 &&
-                   ChkUseMapWorp(app_) == WarpStatus::allowed && !IsTeniLockMap(app_, to);
-        };
-        if (can_warp(destination)) return warp_to_place(destination);
-        if (current != 0) {  // warp out of a cave to its entrance, or anywhere else possible
-            int exit = world_place_index(app_, current);
-            for (int place = 0; !can_warp(exit); ++place) {
-                if (place == SYSDAT::map_escape_tbl.size())
-                    fail("no path leads out of this map, and the party can't warp; it is at " +
-                         describe_position());
-                exit = place;
-            }
-            return warp_to_place(exit);
-        }
+        if (can_warp_to(app_, destination)) return warp_to_place(destination);
+        if (current != 0) return warp_out_of_map(current);
         const bool has_airship = world_flg_ride_map_get(app_, Vehicle::airship);
         if (!has_airship && !world_flg_ride_map_get(app_, Vehicle::ship))
             fail("there is no path to map " + std::to_string(map) +

@@ -39,6 +39,8 @@ class TravellingPlayer : public WalkingPlayer {
   protected:
     /// Travels by warp, ship or airship to a place near a map that can't be reached on foot.
     void travel_by_warp_or_vehicle(int map);
+    /// Warps out of a cave or dungeon: to its entrance if possible, otherwise to any place.
+    void warp_out_of_map(int map);
     /// Boards or leaves a ship or airship: presses the confirm key, or taps its on-screen button.
     void press_vehicle_button();
     void board_vehicle(Vehicle vehicle);

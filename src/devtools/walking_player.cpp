@@ -147,7 +147,8 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
     }
     const bool should_find_new_path = walk.stuck_count % kRepathFrames == kRepathFrames - 1;
     if (!walk.corner || should_find_new_path) {
-        if (!find_path(app_, walk)) return false;
+        const bool has_path = find_path(app_, walk);
+        if (!has_path) return false;
     }
     while (walk.corner == at) walk.corner = next_map_posi_ctrl(app_);
     if (!walk.corner) return false;
@@ -353,6 +354,30 @@ void WalkingPlayer::walk_by_taps(PixelPosition direction, int frames) {
     }
 }
 
+void WalkingPlayer::walk_by_holding(PixelPosition direction, int frames) {
+    // Keep the touch one cell ahead of the party.
+    const auto touch = [&](rt::TouchPhase phase) {
+        const PixelPosition at = position_of(app_, app_.plyIdx);
+        input_.touch(phase,
+                     cell_pixel({at.x + kCellSize * direction.x, at.y + kCellSize * direction.y}));
+    };
+    // Lift the finger early enough that the party doesn't start another step or push.
+    constexpr int kReleaseFrames = 3;
+    touch(rt::TouchPhase::began);
+    int left = frames - kReleaseFrames;
+    while (left > 0 && can_act()) {
+        run_frame();
+        touch(rt::TouchPhase::moved);
+        // At first, the game may still take the touch for a tap, and the party goes no further than
+        // the next cell. Don't count these frames.
+        const bool is_waiting = app_.ply_next_pos_x == -1 && !is_long_touch(app_);
+        if (!is_waiting) --left;
+    }
+    touch(rt::TouchPhase::ended);
+    for (; left >= 0; --left) run_frame();
+    ply_next_pos_init(app_);
+}
+
 void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) {
     struct Direction {
         std::string_view name;
@@ -372,27 +397,7 @@ void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) 
     }
     wait_until_ready();
     if (walks_straight_to_taps(app_)) return walk_by_taps({direction->x, direction->y}, frames);
-    // Keep the touch one cell ahead of the party.
-    const auto touch = [&](rt::TouchPhase phase) {
-        const PixelPosition at = position_of(app_, app_.plyIdx);
-        input_.touch(
-            phase, cell_pixel({at.x + kCellSize * direction->x, at.y + kCellSize * direction->y}));
-    };
-    // Lift the finger early enough that the party doesn't start another step or push.
-    constexpr int kReleaseFrames = 3;
-    touch(rt::TouchPhase::began);
-    int left = frames - kReleaseFrames;
-    while (left > 0 && can_act()) {
-        run_frame();
-        touch(rt::TouchPhase::moved);
-        // At first, the game may still take the touch for a tap, and the party goes no further than
-        // the next cell. Don't count these frames.
-        const bool is_waiting = app_.ply_next_pos_x == -1 && !is_long_touch(app_);
-        if (!is_waiting) --left;
-    }
-    touch(rt::TouchPhase::ended);
-    for (; left >= 0; --left) run_frame();
-    ply_next_pos_init(app_);
+    walk_by_holding({direction->x, direction->y}, frames);
 }
 
 void WalkingPlayer::switch_leader() {

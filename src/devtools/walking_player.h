@@ -43,6 +43,8 @@ class WalkingPlayer : public BattlePlayer {
     /// Only for the setting with which the party walks straight to the tapped point: each tap is
     /// then one step, or one push of an object.
     void walk_by_taps(PixelPosition direction, int frames);
+    /// Moves in a direction by touching the cell ahead of the party for a number of frames.
+    void walk_by_holding(PixelPosition direction, int frames);
     rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
     void tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame);
     void talk_to(int character);

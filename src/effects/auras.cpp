@@ -27,6 +27,7 @@ class Aura : public rt::Component {
         const auto row = GDAT::efe_color_tbl[change.colour];
         colour_ = {row.red, row.green, row.blue, row.alpha};
     }
+    /// Shows the aura in this frame, and advances its change by one frame.
     void show_at(Vec2 at) {
         constexpr float kDepth = 800;
         object().set_position({at, kDepth});
@@ -66,23 +67,25 @@ Aura* aura_of(GameLib& app, int num) {
     return object ? object->get<Aura>() : nullptr;
 }
 
+Aura* create_aura(GameLib& app, int num) {
+    const auto slot = static_cast<std::size_t>(num);
+    EffectLibrary* library = effect_library(app);
+    if (!library || slot >= app.gchr_efe_obj.size()) return nullptr;
+    rt::Object* object =
+        efe_particle_set_sub(app, library->id_of("aura"), Vec3(0), {.is_2d = true});
+    if (!object) return nullptr;
+    // The current layer may be a different one while the map is loading.
+    object->set_layer_recursively(kMapLayer);
+    app.gchr_efe_obj[slot] = object->id();
+    return &object->add<Aura>();
+}
+
 }  // namespace
 
 void change_aura(GameLib& app, int num, const AuraChange& change) {
     Aura* aura = aura_of(app, num);
-    if (!aura) {
-        const auto slot = static_cast<std::size_t>(num);
-        EffectLibrary* library = effect_library(app);
-        if (!library || slot >= app.gchr_efe_obj.size()) return;
-        rt::Object* object =
-            efe_particle_set_sub(app, library->id_of("aura"), Vec3(0), {.is_2d = true});
-        if (!object) return;
-        // The current layer may be a different one while the map is loading.
-        object->set_layer_recursively(kMapLayer);
-        app.gchr_efe_obj[slot] = object->id();
-        aura = &object->add<Aura>();
-    }
-    aura->change(change);
+    if (!aura) aura = create_aura(app, num);
+    if (aura) aura->change(change);
 }
 
 void move_aura(GameLib& app, int num, Vec2 at) {

@@ -184,7 +184,7 @@ Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX) {
 void BtlEffectWaitSet(GameLib& app) {
     constexpr std::int16_t kIntervalFrames = 10;
     if (!IsBtlEffectDrawOk(app)) return;
-    std::array<bool, 15> handled{};
+    std::array<bool, kBattlers> handled{};
     std::int16_t wait = 0;
     for (int i = 0; i < app.tag_set_idx_max && i < std::ssize(app.btl_tag_set_tbl); ++i) {
         const int target = app.btl_tag_set_tbl[i];

@@ -64,6 +64,7 @@ void follow_requests(CameraState& state) {
     constexpr float kZoomTolerance = 0.001f;
     const float follow_rate = state.opening_frames > 0 ? 0.07f : 0.14f;
     if (state.opening_frames > 0) --state.opening_frames;
+    // Effects request their zoom and tilt anew in every frame, so the requests are cleared here.
     const float wanted_zoom = std::exchange(state.wanted_zoom, 1);
     state.zoom += (wanted_zoom - state.zoom) * follow_rate;
     if (std::abs(state.zoom - 1) < kZoomTolerance) {
@@ -100,6 +101,13 @@ void set_colours_inverted(GameLib& app, bool on) {
     if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_enabled(on);
 }
 
+/// Restores the normal colours once `invert_colours` is over.
+void count_down_inversion(GameLib& app, CameraState& state) {
+    if (state.inverted_frames == 0) return;
+    --state.inverted_frames;
+    if (state.inverted_frames == 0) set_colours_inverted(app, false);
+}
+
 }  // namespace
 
 BattleCamera update_battle_camera(GameLib& app) {
@@ -107,10 +115,7 @@ BattleCamera update_battle_camera(GameLib& app) {
     BattleCamera camera{sys._cam, sys._rot, sys.field_of_view};
     if (!sys.effects) return camera;
     CameraState& state = sys.effects->camera;
-    if (state.inverted_frames > 0) {
-        --state.inverted_frames;
-        if (state.inverted_frames == 0) set_colours_inverted(app, false);
-    }
+    count_down_inversion(app, state);
     follow_requests(state);
     const float aspect_ratio =
         static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
@@ -131,8 +136,9 @@ void start_opening_shot(GameLib& app, const Vec3& enemies_centre) {
 float opening_whiteness(const GameLib& app) {
     constexpr int kWhiteFrames = 18;
     if (!app.sys->effects) return 0;
-    const int left = app.sys->effects->camera.opening_frames - (kOpeningFrames - kWhiteFrames);
-    return static_cast<float>(std::max(left, 0)) / kWhiteFrames;
+    const int white_frames_left =
+        app.sys->effects->camera.opening_frames - (kOpeningFrames - kWhiteFrames);
+    return static_cast<float>(std::max(white_frames_left, 0)) / kWhiteFrames;
 }
 
 float camera_zoom(const GameLib& app) {

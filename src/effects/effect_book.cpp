@@ -195,8 +195,8 @@ const rt::Effect* EffectLibrary::effect(int id) {
     const auto [found, is_new] = effects_.try_emplace(id);
     if (is_new) {
         const auto name = names_.find(id);
-        found->second =
-            resources_.effect("effects/" + (name == names_.end() ? "sparkle" : name->second));
+        const std::string file = name == names_.end() ? "sparkle" : name->second;
+        found->second = resources_.effect("effects/" + file);
     }
     return found->second.get();
 }

@@ -179,6 +179,7 @@ void read_sound(rt::Object& part, Words words) {
 
 // Commands for the whole effect.
 
+/// `stands centre|feet`: sets at which part of the target's body the effect is shown.
 void read_stands(rt::Object& part, Words words) {
     const std::string& anchor = word_at(words, 1);
     if (anchor != "centre" && anchor != "feet") {
@@ -282,6 +283,7 @@ void read_fighter(rt::Object& part, Words words) {
 }  // namespace
 
 void add_effect_commands() {
+    // The initialisation of a static variable runs only once.
     static const bool added = [] {
         using ReadCommand = void (*)(rt::Object&, Words);
         constexpr std::pair<const char*, ReadCommand> kCommands[]{

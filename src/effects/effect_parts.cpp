@@ -38,6 +38,19 @@ rt::Vec3 launch_point(const rt::Vec3& sender, const rt::Vec3& goal) {
     return sender + rt::Vec3(std::clamp(forward, -kMaxForward, kMaxForward), 0, 0);
 }
 
+/// Returns the position of the light for an effect on a whole side, relative to the effect.
+/// `target` is one of the battlers on that side.
+Vec3 side_light_offset(GameLib& app, int target) {
+    constexpr int kPartyArea = 0;
+    const bool is_on_enemies = target >= app.btl_ply_max;
+    efe_point_light_set(app, kSideCentreLight, is_on_enemies ? kFirstEnemyArea : kPartyArea);
+    Vec3 offset = GetEfePointLightPos(app);
+    for (int axis = 0; axis < 3; ++axis)
+        if (std::abs(offset[axis]) == kSameAsEffect) offset[axis] = 0;
+    // In the table for enemies, x and z have the opposite sign.
+    return is_on_enemies ? offset * Vec3(-1, 1, -1) : offset;
+}
+
 }  // namespace
 
 void Flight::start() {
@@ -87,21 +100,10 @@ void EffectLight::switch_on(const EffectPlayer& effect) {
     light->intensity = 0;
     light->range = effect.settings->covers_all ? kSideRange : kRange;
     if (!effect.app) return;
-    GameLib& app = *effect.app;
     Vec3 position = effect.object().world_position();
-    if (effect.settings->covers_all) {
-        constexpr int kPartyArea = 0;
-        const bool is_on_enemies = effect.target >= app.btl_ply_max;
-        efe_point_light_set(app, kSideCentreLight, is_on_enemies ? kFirstEnemyArea : kPartyArea);
-        // In the table for enemies, x and z have the opposite sign.
-        const float sign = is_on_enemies ? -1 : 1;
-        const Vec3 offset = GetEfePointLightPos(app) * Vec3(sign, 1, sign);
-        if (std::abs(offset.x) != kSameAsEffect) position.x += offset.x;
-        if (std::abs(offset.y) != kSameAsEffect) position.y += offset.y;
-        if (std::abs(offset.z) != kSameAsEffect) position.z += offset.z;
-    }
+    if (effect.settings->covers_all) position += side_light_offset(*effect.app, effect.target);
     object().set_world_position(position);
-    show_glow(app, effect);
+    show_glow(*effect.app, effect);
 }
 
 void EffectLight::show_glow(GameLib& app, const EffectPlayer& effect) {
@@ -109,6 +111,7 @@ void EffectLight::show_glow(GameLib& app, const EffectPlayer& effect) {
     EffectLibrary* library = effect_library(app);
     if (!library || graphics_quality(app) == GraphicsQuality::low) return;
     const float size = effect.settings->covers_all ? kSideSize : 1;
+    // New effects are shown on the current layer, so switch to that of the effect for a moment.
     const int layer = std::exchange(app.sys->cam_layer, effect.object().layer());
     rt::Object* glow =
         efe_particle_set_sub(app, library->id_of("lit"), effect.object().world_position(),
@@ -126,7 +129,7 @@ void EffectLight::switch_off() {
 }
 
 void EffectLight::set_brightness(float strength) {
-    constexpr float kMaxIntensity = 0.35f;
+    constexpr float kMaxIntensity = 0.35f;  // of all lights together
     auto* light = object().get<rt::Light>();
     if (!light) return;
     float other_intensity = 0;
@@ -192,6 +195,7 @@ void FighterMotion::attach_to_fighter(const EffectPlayer& effect) {
     home_position_ = feet_position(*app_, battler_, PositionKind::home).value_or(start_position_);
     original_rotation_ = model_->rotation();
     original_scale_ = start_scale_ = model_->scale();
+    // An earlier motion may already have changed the fighter, but knows the original state.
     if (const FighterMotion* other = find_earlier_motion()) {
         original_rotation_ = other->original_rotation_;
         original_scale_ = other->original_scale_;

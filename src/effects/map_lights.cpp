@@ -37,7 +37,7 @@ LightSource character_light(const GameLib& app, int num) {
     const auto* light =
         std::ranges::find(kLightSources, app.gchr_image_num[num], &LightSource::image);
     if (light != std::end(kLightSources)) return *light;
-    return {0, app.gchr_flg2[num] & character_flag2::glows ? kGlow : 0};
+    return {.image = 0, .type = app.gchr_flg2[num] & character_flag2::glows ? kGlow : 0};
 }
 
 Vec2 centre_of(const Zone& zone) { return Vec2(zone.x, zone.y) + Vec2(zone.w, zone.h) * 0.5f; }
@@ -99,7 +99,7 @@ MapGlow make_glow(const GameLib& app, const Zone& zone) {
 /// Returns all lights that shine into a part of the map: the lights of the map and those of
 /// characters.
 const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
-    constexpr int kFlameHeight = 50;  ///< pixels above the feet
+    constexpr int kFlameHeight = 50;  // in pixels; the light is in the middle of the flame
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Zone& zone) {
@@ -110,8 +110,12 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const LightSource light = character_light(app, num);
         if (light.type == 0) continue;
-        add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
-             app.gchr_atr_size_x[num], app.gchr_atr_size_y[num], light.is_pulsing});
+        add({.type = light.type,
+             .x = app.gchr_x[num],
+             .y = app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
+             .w = app.gchr_atr_size_x[num],
+             .h = app.gchr_atr_size_y[num],
+             .is_pulsing = light.is_pulsing});
     }
     return glows;
 }
@@ -192,7 +196,7 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
         const RayEnd next = ray_end(ray);
         // A triangle: the last two corners are the same.
         fill_quad(app, {light.position - scroll, last.position, next.position, next.position},
-                  {centre, last.colour, next.colour, next.colour}, true);
+                  {centre, last.colour, next.colour, next.colour}, kBlendAdditively);
         last = next;
     }
 }
@@ -366,7 +370,7 @@ class Darkness {
         fill_quad(app_,
                   {from - scroll_, Vec2(to.x, from.y) - scroll_, to - scroll_,
                    Vec2(from.x, to.y) - scroll_},
-                  colours, false);
+                  colours, kBlendNormally);
     }
     void fill_split(Vec2 from, Vec2 to, const CornerColours& colours) {
         constexpr int kSplits = 3;

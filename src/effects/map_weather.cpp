@@ -86,7 +86,7 @@ void draw_leaf(GameLib& app, Vec2 at, float size, float angle, const Colour& col
     const Vec2 width_axis = Vec2(-length_axis.y, length_axis.x) * (0.45F * std::cos(angle * 1.7F));
     const Colour dark(colour.r * 0.8F, colour.g * 0.8F, colour.b * 0.8F, colour.a);
     fill_quad(app, {at - length_axis, at - width_axis, at + length_axis, at + width_axis},
-              {dark, colour, colour, dark}, false);
+              {dark, colour, colour, dark}, kBlendNormally);
 }
 
 void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
@@ -99,7 +99,8 @@ void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
         const Vec2 a = corner(i), b = corner(i + 1);
         drawLine(app, a.x, a.y, b.x, b.y, colour, 1.5F);
     }
-    draw_dot(app, at - Vec2(radius, radius) * 0.35F, radius * 0.4F, colour, false);  // a highlight
+    const Vec2 highlight = at - Vec2(radius, radius) * 0.35F;
+    draw_dot(app, highlight, radius * 0.4F, colour, kBlendNormally);
 }
 
 void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2 at, float scale) {
@@ -110,12 +111,14 @@ void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2
     const float strength = particles.opacity * app.sys->effects->atmosphere.strength;
     switch (particles.shape) {
         case Shape::dot:
-            return draw_dot(app, at, size, colour_of(particles.colour, strength), false);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength), kBlendNormally);
         case Shape::flake:  // with a shadow, so that it is visible on snow
-            draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
-            return draw_dot(app, at, size, colour_of(particles.colour, strength), false);
+            draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F),
+                     kBlendNormally);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength), kBlendNormally);
         case Shape::glow:
-            return draw_dot(app, at, size, colour_of(particles.colour, strength * twinkle), true);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength * twinkle),
+                            kBlendAdditively);
         case Shape::ring:
             return draw_ring(app, at, size, colour_of(particles.colour, strength));
         case Shape::leaf: {
@@ -155,24 +158,26 @@ bool is_in_room(const GameLib& app, const Zone& view) {
     });
 }
 
-/// Advances the weather by one frame. The old weather fades out before the new one starts.
-void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weather) {
-    if (new_weather == atmosphere.weather) {
-        atmosphere.strength =
-            atmosphere.is_immediate ? 1 : std::min(1.0F, atmosphere.strength + 1.0F / kFadeFrames);
-        return;
-    }
-    // Mist is a white fog, which fades in and out by itself. All other weather consists of
-    // particles.
-    const bool has_particles = atmosphere.weather != Weather::mist;
-    const bool fades_out = has_particles && !atmosphere.is_immediate;
-    atmosphere.strength = fades_out ? std::max(0.0F, atmosphere.strength - 1.0F / kFadeFrames) : 0;
-    if (atmosphere.strength > 0) return;
+void start_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weather) {
     const int fog_fade_frames = atmosphere.is_immediate ? 0 : kFadeFrames;
     if (atmosphere.weather == Weather::mist) set_white_fog(app, 0, fog_fade_frames);
     if (new_weather == Weather::mist) set_white_fog(app, kFogOpacity, fog_fade_frames);
     atmosphere.weather = new_weather;
     atmosphere.strength = atmosphere.is_immediate ? 1 : 0;
+}
+
+/// Advances the weather by one frame. The old weather fades out before the new one starts.
+void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weather) {
+    const float step = atmosphere.is_immediate ? 1 : 1.0F / kFadeFrames;
+    if (new_weather == atmosphere.weather) {
+        atmosphere.strength = std::min(1.0F, atmosphere.strength + step);
+        return;
+    }
+    // Mist is a white fog, which fades in and out by itself. All other weather consists of
+    // particles.
+    const bool has_particles = atmosphere.weather != Weather::mist;
+    atmosphere.strength = has_particles ? std::max(0.0F, atmosphere.strength - step) : 0;
+    if (atmosphere.strength == 0) start_weather(app, atmosphere, new_weather);
 }
 
 /// Advances the tint by one frame. A darkening tint fades out before a brightening one starts, and
@@ -317,8 +322,8 @@ void draw_sun_and_shade(GameLib& app, const Zone& view) {
     // The sunlight is weak, because stronger light would wash out the colours.
     const float sun = std::clamp((kNight - tint_darkness(app)) / kDusk, 0.0F, 1.0F);
     if (sun > 0 && !is_in_building(app, view))
-        fill(kSun, {0.09F * sun, 0.04F * sun, 0, 0.03F * sun}, true);
-    fill(kShade, {0, 0.05F, 0.15F, 0.05F}, false);
+        fill(kSun, {0.09F * sun, 0.04F * sun, 0, 0.03F * sun}, kBlendAdditively);
+    fill(kShade, {0, 0.05F, 0.15F, 0.05F}, kBlendNormally);
 }
 
 }  // namespace seirinki::MapAtmosphere

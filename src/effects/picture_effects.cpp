@@ -40,7 +40,7 @@ bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
         previous_frame_ = rt::Texture::create_render_target(source->width(), source->height());
     capture_frame_ = now;
     rt::blit(source, previous_frame_, copy_material_);
-    return false;
+    return false;  // the displayed image is unchanged
 }
 
 void Dissolve::set_parameters(rt::Parameters& values) {

@@ -66,6 +66,13 @@ CameraEffect camera_effect_of(rt::Object& camera, ScreenEffect kind) {
     return {};
 }
 
+/// Notes whether the scene has its own vignette. Returns the intensity to show: the given one or,
+/// if that is 0, the intensity of the map's vignette.
+float set_scene_vignette(AppliedVignette& vignette, float intensity) {
+    vignette.is_set_by_scene = intensity != 0;
+    return vignette.is_set_by_scene ? intensity : vignette.intensity;
+}
+
 /// Changes an effect's strength by one step. Returns true when it has reached its target.
 bool advance_change(const CameraEffect& camera_effect, ScreenEffectChange& change) {
     if (change.frames > 0) {
@@ -215,13 +222,10 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     if (!is_gradual) return camera_effect.effect->set_enabled(mode != kSwitchOff);
     if (mode != kSwitchOff) camera_effect.effect->set_enabled(true);
     const bool is_angle = effect == ScreenEffect::twirl || effect == ScreenEffect::vortex;
-    float target_value = static_cast<float>(target) / (is_angle ? 1 : 100);
-    if (effect == ScreenEffect::vignette) {
-        AppliedVignette& vignette = app.sys->effects->vignette;
-        vignette.is_set_by_scene = target != 0;
-        // Without a vignette of its own, the scene shows that of the map again.
-        if (!vignette.is_set_by_scene) target_value = vignette.intensity;
-    }
+    const float requested_value = static_cast<float>(target) / (is_angle ? 1 : 100);
+    const float target_value = effect == ScreenEffect::vignette
+                                   ? set_scene_vignette(app.sys->effects->vignette, requested_value)
+                                   : requested_value;
     const float step =
         frames > 0 ? (target_value - *camera_effect.value) / static_cast<float>(frames) : 0;
     // A new request replaces the old one.

@@ -29,14 +29,20 @@ void EffectPlayer::update_clock() {
     constexpr float kReturnFraction = 0.4f;
     if (clock_change_.remaining <= 0) return;
     clock_change_.remaining -= scene().clock.real_delta * (time_scale ? *time_scale : 1);
+    if (clock_change_.remaining <= 0) {
+        scene().clock.scale = 1;
+        return;
+    }
+    const bool is_stopped = clock_change_.speed == 0;
+    if (is_stopped) {  // until the end, without a gradual return
+        scene().clock.scale = 0;
+        return;
+    }
     const float remaining_fraction =
         std::clamp(clock_change_.remaining / (clock_change_.seconds * kReturnFraction), 0.0f, 1.0f);
     const float change_strength =
-        clock_change_.speed > 0
-            ? remaining_fraction * remaining_fraction * (3 - 2 * remaining_fraction)
-            : 1;
-    scene().clock.scale =
-        clock_change_.remaining > 0 ? 1 + (clock_change_.speed - 1) * change_strength : 1;
+        remaining_fraction * remaining_fraction * (3 - 2 * remaining_fraction);
+    scene().clock.scale = 1 + (clock_change_.speed - 1) * change_strength;
 }
 
 void EffectPlayer::start() {
@@ -114,8 +120,8 @@ void EffectPlayer::update() {
     if (!has_started_) start_particles();
     for (rt::Particles* particles : particles_) particles->speed = time_scale ? *time_scale : 1;
     update_cues();
-    if (settings->hit_seconds > 0 && time_ >= settings->hit_seconds && on_hit)
-        std::exchange(on_hit, nullptr)();
+    const bool has_hit = settings->hit_seconds > 0 && time_ >= settings->hit_seconds;
+    if (has_hit && on_hit) std::exchange(on_hit, nullptr)();  // is only called once
     time_ += time_step();
     if (!is_finished()) return;
     if (on_end) std::exchange(on_end, nullptr)();

@@ -144,6 +144,7 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
         const bool contains_hit = library->settings(effect.effect_id).hit_seconds > 0;
         if (first_request_with_hit == -1 && contains_hit) first_request_with_hit = request;
     }
+    // The battle waits for the returned request.
     if (first_request_with_hit != -1) return first_request_with_hit;
     return has_hit_effects ? -1 : first_request;
 }

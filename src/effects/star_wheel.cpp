@@ -37,7 +37,7 @@ void darken_outside(GameLib& app, float radius) {
         fill_quad(app,
                   {point_on_circle(radius, from), point_on_circle(kOuterRadius, from),
                    point_on_circle(kOuterRadius, to), point_on_circle(radius, to)},
-                  {kBlack, kBlack, kBlack, kBlack}, false);
+                  {kBlack, kBlack, kBlack, kBlack}, kBlendNormally);
         // A thick ring, a thin one outside it, and short bars between them.
         draw_gold_line(app, point_on_circle(radius, from), point_on_circle(radius, to), 7, 1);
         draw_gold_line(app, point_on_circle(radius * 1.1f, from),
@@ -71,7 +71,7 @@ void draw_star_wheel(GameLib& app, float closed_fraction) {
         fill_quad(app,
                   {jewel + Vec2(0, -size), jewel + Vec2(size * 0.7f, 0), jewel + Vec2(0, size),
                    jewel - Vec2(size * 0.7f, 0)},
-                  {Colour(1), colour, colour, colour}, false);
+                  {Colour(1), colour, colour, colour}, kBlendNormally);
     }
 }
 

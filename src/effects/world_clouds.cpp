@@ -45,16 +45,18 @@ struct Sky {
                               8;
         const bool is_empty = hash % 8 < 3;
         if (is_empty) return std::nullopt;
-        const bool is_medium = hash >> 12 & 1, is_large = hash >> 14 & 1;
-        const float size_if_not_medium = is_large ? 1.8F : 1.1F;
+        float size = 1.1F;
+        if (hash >> 14 & 1) size = 1.8F;
+        if (hash >> 12 & 1) size = 1.4F;
         return Cloud{
             Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
                  static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
-            is_medium ? 1.4F : size_if_not_medium, static_cast<int>(hash >> 15 & 1)};
+            size, static_cast<int>(hash >> 15 & 1)};
     }
 };
 
-/// Adds the ship's position to the wake, or shortens the wake while the ship is at rest.
+/// Adds the ship's position to the wake if the ship has moved far enough since the last one.
+/// Otherwise shortens the wake in every second frame, so that it disappears when the ship stops.
 void update_wake(const GameLib& app, std::vector<Vec2>& wake) {
     constexpr std::size_t kMaxPoints = 26;
     constexpr float kPointDistance = 7, kMaxDistance = 150;
@@ -104,7 +106,7 @@ void draw_foam(GameLib& app, const WakePoint& near_point, const WakePoint& far_p
     fill_quad(app,
               {near_point.centre - near_offset, near_point.centre + near_offset,
                far_point.centre + far_offset, far_point.centre - far_offset},
-              {near_colour, near_colour, far_colour, far_colour}, false);
+              {near_colour, near_colour, far_colour, far_colour}, kBlendNormally);
     const Colour near_crest = colour_of(kFoam, kCrestOpacity * near_point.strength),
                  far_crest = colour_of(kFoam, kCrestOpacity * far_point.strength),
                  transparent = colour_of(kFoam, 0);
@@ -115,7 +117,7 @@ void draw_foam(GameLib& app, const WakePoint& near_point, const WakePoint& far_p
             fill_quad(app,
                       {from, to, to + far_point.to_side * crest_width,
                        from + near_point.to_side * crest_width},
-                      {near_crest, far_crest, transparent, transparent}, false);
+                      {near_crest, far_crest, transparent, transparent}, kBlendNormally);
         }
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <compare>
+#include <span>
 #include <utility>
 
 #include "input/buttons.h"
@@ -56,32 +57,29 @@ struct CursorStep {
     std::int64_t exit_direction = 0;  ///< the direction in which the cursor left the menu, or 0
 };
 
-/// Returns the first cell with a key on the way from this cell.
+/// Returns the first cell with a key on the way from this cell. Each row is filled from the left,
+/// so its empty cells are at its end.
 CursorStep skip_empty_cells(const gameSystem& sys, int dx, int dy, int column, int row) {
     std::int64_t exit_direction = 0;
     const auto is_empty = [&] {
         return column >= kGridSize || sys.check_key_dim_tbl[row][column] < 0;
     };
     while (is_empty()) {
-        if (dx > 0) {
+        if (dx > 0) {  // past the end of the row: continue at its start
             if (column == 0) break;
             column = 0;
             exit_direction = kRight;
-        } else if (dx < 0 || !sys.gpad_cur_loop_typ) {  // also up or down into a shorter row
-            if (--column < 0) {
-                column = 0;
-                break;
-            }
+        } else if (dx < 0 || !sys.gpad_cur_loop_typ) {  // to the last key of the row
+            if (column == 0) break;
+            --column;
             exit_direction = kLeft;
-        } else if (dy > 0) {
+        } else if (dy > 0) {  // down into a shorter row: continue at the top
             if (row == 0) break;
             row = 0;
             exit_direction = kDown;
-        } else {
-            if (--row < 0) {
-                row = 0;
-                break;
-            }
+        } else {  // up into a shorter row: continue further up
+            if (row == 0) break;
+            --row;
             exit_direction = kUp;
         }
     }
@@ -105,6 +103,7 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     const CursorStep step = skip_empty_cells(sys, dx, dy, column, row);
     const std::int64_t page_turn = step.exit_direction & page_turn_directions(sys);
     const int x_change = step.column - sys.check_dim_key_csr_x, y_change = step.row - row_before;
+    // At an edge, the cursor moves against the pressed direction.
     const bool has_wrapped = dx != 0 ? x_change * dx < 0 : y_change * dy < 0;
     if (is_repeat && !page_turn && has_wrapped) return;
     if (page_turn) add_trigger(app, page_turn);
@@ -114,17 +113,8 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !page_turn);
 }
 
-/// Moves the cursor to the item that a screen has requested.
-void apply_cursor_request(gameSystem& sys) {
-    if (sys.check_dim_key_csr_num < 0) return;
-    int& wait = sys.check_dim_key_csr_num_chg_wait;
-    if (wait > 0) {
-        --wait;
-        return;
-    }
-    if (wait < 0 && sys.check_key_dim_y == 0) return;
-    wait = 0;
-    const int item = std::exchange(sys.check_dim_key_csr_num, -1);
+/// Moves the cursor to an item or, if no key has this item, to the first key.
+void select_item(gameSystem& sys, int item) {
     sys.check_dim_key_csr_x = sys.check_dim_key_csr_y = 0;
     for (int row = 0; row < sys.check_key_dim_y; ++row) {
         for (int column = 0; column < kGridSize; ++column) {
@@ -135,6 +125,19 @@ void apply_cursor_request(gameSystem& sys) {
             return;
         }
     }
+}
+
+/// Moves the cursor to the item that a screen has requested, once the requested time is over.
+void apply_cursor_request(gameSystem& sys) {
+    if (sys.check_dim_key_csr_num < 0) return;
+    int& wait = sys.check_dim_key_csr_num_chg_wait;  // in frames; -1 = until the screen has keys
+    if (wait > 0) {
+        --wait;
+        return;
+    }
+    if (wait < 0 && sys.check_key_dim_y == 0) return;
+    wait = 0;
+    select_item(sys, std::exchange(sys.check_dim_key_csr_num, -1));
 }
 
 void handle_confirm(GameLib& app) {
@@ -253,15 +256,16 @@ void repeat_confirm(GameLib& app) {
     }
 }
 
-}  // namespace
+/// The rounded position of an on-screen key.
+struct KeyPosition {
+    int line, column, key;
+    auto operator<=>(const KeyPosition&) const = default;
+};
+using KeyPositions = std::array<KeyPosition, VirtualKeys::KEY_ALL_WORK_IDX>;
 
-void check_dim_key_get(GameLib& app) {
-    gameSystem& sys = *app.sys;
-    struct KeyPosition {
-        int line, column, key;
-        auto operator<=>(const KeyPosition&) const = default;
-    };
-    std::array<KeyPosition, VirtualKeys::KEY_ALL_WORK_IDX> positions;
+/// Stores the positions of all keys that the cursor can reach in `positions`, line by line. Returns
+/// the part that is used.
+std::span<const KeyPosition> sort_keys_by_position(const gameSystem& sys, KeyPositions& positions) {
     constexpr int kGridPixels = 4;  // positions are rounded to this many pixels
     std::size_t count = 0;
     for (int key = KEY_DIR_SELECT; key < KEY_DIR_31; ++key) {
@@ -272,11 +276,20 @@ void check_dim_key_get(GameLib& app) {
         positions[count] = {slot.touch_area.y / kGridPixels, slot.touch_area.x / kGridPixels, key};
         ++count;
     }
-    std::sort(positions.begin(), positions.begin() + static_cast<std::ptrdiff_t>(count));
+    const std::span used = std::span(positions).first(count);
+    std::ranges::sort(used);
+    return used;
+}
 
+}  // namespace
+
+void check_dim_key_get(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    KeyPositions buffer;
+    const std::span<const KeyPosition> positions = sort_keys_by_position(sys, buffer);
     for (auto& row : sys.check_key_dim_tbl) row.fill(-1);
     int row = -1, column = 0;
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < positions.size(); ++i) {
         const KeyPosition& position = positions[i];
         const bool same_line = i > 0 && positions[i - 1].line == position.line;
         const bool same_position = same_line && positions[i - 1].column == position.column;
@@ -304,6 +317,7 @@ void dim_key_move_ctrl(GameLib& app) {
     add_held_keys(app);
     repeat_move(app);
 
+    // Screens request these for a single frame.
     sys.dim_key_flg = false;
     sys.tag_typ_flg = 0;
     sys.gpad_cur_snd_ok = true;

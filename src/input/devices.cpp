@@ -77,6 +77,25 @@ void forget_resting_fingers(InputReader& reader, const TouchTracker& tracker, in
     }
 }
 
+/// Keeps the fingers that were reported in this frame, and reports the end of all other touches.
+void report_lifted_fingers(InputReader& reader) {
+    int down_count = 0;
+    const std::span reported_touches(reader.touch_records.data(),
+                                     static_cast<std::size_t>(reader.touchCount));
+    for (int i = 0; i < reader.down_count; ++i) {
+        const TouchRecord touch = reader.down[i];
+        const bool is_down = std::ranges::find(reported_touches, touch.finger,
+                                               &TouchRecord::finger) != reported_touches.end();
+        if (is_down) {
+            reader.down[down_count] = touch;
+            ++down_count;
+        } else {
+            report_touch(reader, {touch.finger, touch.position, TouchPhase::ended});
+        }
+    }
+    reader.down_count = down_count;
+}
+
 }  // namespace
 
 void init(GameLib& app) {
@@ -106,27 +125,13 @@ void InputControl(GameLib& app) {
             touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
         track_finger(reader, touch.slot, touch.position, is_ending);
     }
-    if (!has_touch && (mouse.held || (mouse.pressed && !find_touch(reader, kMouseFinger)))) {
+    const bool is_new_click = mouse.pressed && !find_touch(reader, kMouseFinger);
+    if (!has_touch && (mouse.held || is_new_click)) {  // a new click may already be over
         constexpr bool kIsEnding = false;
         track_finger(reader, kMouseFinger, reader.devices->pointer(), kIsEnding);
     }
 
-    // Keep the fingers that were reported above, and report the end of all other touches.
-    int down_count = 0;
-    const int reported_count = reader.touchCount;
-    for (int i = 0; i < reader.down_count; ++i) {
-        const TouchRecord touch = reader.down[i];
-        const std::span reported_touches(reader.touch_records.data(),
-                                         static_cast<std::size_t>(reported_count));
-        if (std::ranges::find(reported_touches, touch.finger, &TouchRecord::finger) !=
-            reported_touches.end()) {
-            reader.down[down_count] = touch;
-            ++down_count;
-        } else {
-            report_touch(reader, {touch.finger, touch.position, TouchPhase::ended});
-        }
-    }
-    reader.down_count = down_count;
+    report_lifted_fingers(reader);
 }
 
 bool GetKey(const GameLib& app, rt::Key key) { return press_state(app, key).held; }

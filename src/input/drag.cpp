@@ -77,13 +77,14 @@ DragResult release_result(const gameSystem& sys, const DragArea& area, bool flic
     }
     result.dx = area.end.x - area.start.x;
     result.dy = area.end.y - area.start.y;
+    const int x_distance = std::abs(result.dx), y_distance = std::abs(result.dy);
+    const int distance = std::max(x_distance, y_distance);
     const bool was_lifted = area.touch >= 0 && touch_end(sys, area.touch).is_set();
-    if (!flick_on || area.time >= flick_time || !was_lifted) return result;
-    const int x_distance = std::abs(result.dx);
-    const int y_distance = std::abs(result.dy);
-    if (std::max(x_distance, y_distance) <= kMinFlickDistance) return result;
+    const bool is_flick =
+        flick_on && was_lifted && area.time < flick_time && distance > kMinFlickDistance;
+    if (!is_flick) return result;
     result.kind = DragResult::flick;
-    result.strength = flick_strength(std::max(x_distance, y_distance));
+    result.strength = flick_strength(distance);
     // A flick is either horizontal or vertical.
     if (x_distance < y_distance) {
         result.dx = 0;
@@ -173,6 +174,30 @@ void scroll_with_wheel(DragList& list, const rt::Devices* devices) {
 void follow_finger(DragList& list, Point from, Point to) {
     list.offset += static_cast<float>(list.vertical ? to.y - from.y : to.x - from.x);
     apply_scroll(list);
+}
+
+/// Scrolls a list by one frame: with the mouse wheel, with the finger, or by itself after a flick.
+/// `previous_position` is where the finger was in the last frame.
+void scroll_list(const gameSystem& sys, DragArea& area, DragList& list, const DragResult& drag,
+                 Point previous_position) {
+    const bool was_moving = list.speed != 0 || list.snap_speed != 0;
+    scroll_with_wheel(list, sys.devices);
+    const bool is_touched = area.touch >= 0;
+    if (was_moving && is_touched) {
+        list.speed = list.snap_speed = 0;
+        area.is_dragging = true;  // touching a moving list stops it, but doesn't tap an item
+    }
+    if (is_touched && area.is_dragging && previous_position.is_set()) {
+        follow_finger(list, previous_position, area.end);
+    } else if (drag.kind == DragResult::flick) {
+        start_glide(list, drag);
+    } else if (list.speed != 0) {
+        update_glide(list);
+    } else if (list.snap_speed != 0) {
+        update_snap(list);
+    } else if (!is_touched && list.offset != 0) {
+        start_snapping(list);
+    }
 }
 
 void keep_cursor_visible(const DragList& list, int& cursor) {
@@ -270,34 +295,18 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     if (!area.is_set) return -1;
 
     const Point previous_position = area.end;
-    const bool was_moving = list.speed != 0 || list.snap_speed != 0;
     const DragResult result = drag_ctrl(app, drag_id, flick_on, kMaxFlickFrames, dist);
     list.stat = result.kind;
     if (result.kind == DragResult::tap) {
         const bool is_item = list.first_item + result.cell < list.items;
         return is_item ? result.cell : -1;
     }
-    if (list.items <= list.rows * list.columns) return -1;
-
-    scroll_with_wheel(list, app.sys->devices);
-    const bool is_touched = area.touch >= 0;
-    if (was_moving && is_touched) {
-        list.speed = list.snap_speed = 0;
-        area.is_dragging = true;  // touching a moving list stops it, but doesn't tap an item
-    }
-    if (is_touched && area.is_dragging && previous_position.is_set()) {
-        follow_finger(list, previous_position, area.end);
-    } else if (result.kind == DragResult::flick) {
-        start_glide(list, result);
-    } else if (list.speed != 0) {
-        update_glide(list);
-    } else if (list.snap_speed != 0) {
-        update_snap(list);
-    } else if (!is_touched && list.offset != 0) {
-        start_snapping(list);
-    }
+    const bool can_scroll = list.items > list.rows * list.columns;
+    if (!can_scroll) return -1;
+    scroll_list(*app.sys, area, list, result, previous_position);
     list_start = list.first_item;
-    if (!drag_button_stat_chk(app, drag_id)) keep_cursor_visible(list, list_idx);
+    const bool is_moving = drag_button_stat_chk(app, drag_id);
+    if (!is_moving) keep_cursor_visible(list, list_idx);
     return -1;
 }
 

@@ -12,7 +12,7 @@
 namespace seirinki {
 
 void update_input(GameLib& app, float seconds, bool is_repeated_pass, bool can_walk) {
-    // Always call both, because `InputControl` reports the end of a touch only once and
+    // Don't call one without the other: `InputControl` reports the end of a touch only once, and
     // `onTouchEvent` has to see it.
     if (!is_repeated_pass) {
         GKEY::InputControl(app);

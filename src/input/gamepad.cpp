@@ -102,17 +102,19 @@ void gpad_key_event_chk(GameLib& app, bool can_walk) {
     const std::array stick = stick_directions(app, can_walk && !app.sys->dim_key_flg);
     for (std::size_t i = 0; i < stick.size(); ++i)
         gpad_setState(app, static_cast<int>(i), stick[i] || is_down(kDirectionButtons[i]));
+    constexpr int8_t kNotPressed = -1;
     for (std::size_t i = 0; i < kButtonFunctions.size(); ++i) {
         // The button's function may change while it is held, so `logical_button` stores which
         // logical button to release.
         int8_t& logical_button = app.sys->logical_button[i];
-        const bool pressed = is_down(kButtonFunctions[i].button);
-        if (pressed == (logical_button != -1)) continue;
-        if (pressed)
+        const bool was_pressed = logical_button != kNotPressed,
+                   is_pressed = is_down(kButtonFunctions[i].button);
+        if (is_pressed == was_pressed) continue;
+        if (is_pressed)
             logical_button =
                 static_cast<int8_t>(get(app, saved::gamepad_buttons[kButtonFunctions[i].function]));
-        gpad_setState(app, logical_button, pressed);
-        if (!pressed) logical_button = -1;
+        gpad_setState(app, logical_button, is_pressed);
+        if (!is_pressed) logical_button = kNotPressed;
     }
 }
 
@@ -142,7 +144,7 @@ HeldKeys gpad_joy_data_get(const GameLib& app) {
 void icase_joy_act_req(GameLib& app, int function, int type) {
     const int button = get(app, saved::gamepad_buttons[function - kFirstFunctionByte]);
     if (button < pad_direction::count || button >= PadLayer::kButtons) return;
-    app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);
+    app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);  // 0 = no request
 }
 
 /// Returns true if no assignment was ever stored, or if the stored one leaves a function without a

@@ -16,7 +16,7 @@ namespace {
 /// Computes the key masks that the game code tests. They depend on the held and the tapped keys.
 void _key_make(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const std::int64_t held = app.joy;
+    const std::int64_t held = app.joy;  // stored for the next frame, even if input is ignored now
     app.joyAdd = app.joy | app.joyOld;
     app.joyAddTrg = app.joyAdd & ~app.joyAddOld;
     app.joyNowTrg = app.joy & ~app.joyOld;
@@ -79,13 +79,15 @@ bool is_only_repeat(const GameLib& app) {
 
 int next_index(int current, int step, int count, bool is_repeat) {
     const int next = current + step;
-    if (is_repeat && count == 2) return current;
-    if (next >= 0 && next < count) return next;
-    return is_repeat || count < 1 ? current : (next + count) % count;
+    const bool leaves_list = next < 0 || next >= count;
+    // In a list of two items, a key held slightly too long would move back to the first item.
+    if (count < 1 || (is_repeat && (leaves_list || count == 2))) return current;
+    return (next + count) % count;
 }
 
 bool IsKeyOshikomi(const GameLib& app, int key) {
-    return key > 0 && ((app.joy & ~app.joyTrg) >> key & 1);
+    const std::int64_t held_keys = app.joy & ~app.joyTrg;
+    return key > 0 && (held_keys >> key & 1);
 }
 
 void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_index) {

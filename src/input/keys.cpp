@@ -30,6 +30,29 @@ bool is_input_blocked(const GameLib& app) {
     return app.sys->shared_data.sys_key_req_wait != 0 || app.sys->registry_wait > 0;
 }
 
+/// Returns the direction keys for an angle in 1/4096 of a circle, clockwise from the right.
+std::int64_t direction_keys(int angle) {
+    struct Sector {
+        int end;
+        std::int64_t keys;
+    };
+    // The sectors of the straight directions are wider than the diagonal ones.
+    static constexpr std::array<Sector, 8> kSectors{{{607, kRight},
+                                                     {1024, kRight | kDown},
+                                                     {1631, kDown},
+                                                     {2048, kDown | kLeft},
+                                                     {2655, kLeft},
+                                                     {3072, kLeft | kUp},
+                                                     {3679, kUp},
+                                                     {4096, kUp | kRight}}};
+    // Rotated by half a sector, because the first sector is centred on the right.
+    constexpr int kHalfSector = 303, kFullCircle = 4096;
+    const int rotated_angle = (angle + kHalfSector) % kFullCircle;
+    const auto sector =
+        std::ranges::find_if(kSectors, [&](const Sector& s) { return rotated_angle < s.end; });
+    return sector->keys;
+}
+
 /// Computes the direction of the virtual pad, from the pad's centre to the finger. The centre is
 /// that of the whole pad, even if part of it is outside the screen.
 void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
@@ -50,27 +73,8 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
         app.sys->old_key = 0;
         return;
     }
-    struct Sector {
-        int end;
-        std::int64_t keys;
-    };
-    // Angles are in 1/4096 of a circle, clockwise from the right. The sectors of the straight
-    // directions are wider than the diagonal ones.
-    static constexpr std::array<Sector, 8> kSectors{{{607, kRight},
-                                                     {1024, kRight | kDown},
-                                                     {1631, kDown},
-                                                     {2048, kDown | kLeft},
-                                                     {2655, kLeft},
-                                                     {3072, kLeft | kUp},
-                                                     {3679, kUp},
-                                                     {4096, kUp | kRight}}};
     shared.key_deg = search_deg4096(centre.x, centre.y, at.x, at.y);
-    // Rotated by half a sector, because the first sector is centred on the right.
-    constexpr int kHalfSector = 303, kFullCircle = 4096;
-    const int angle = (shared.key_deg + kHalfSector) % kFullCircle;
-    const auto sector =
-        std::ranges::find_if(kSectors, [&](const Sector& s) { return angle < s.end; });
-    app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
+    app.sys->old_key = shared.analog_key_dir_flg = direction_keys(shared.key_deg);
 }
 
 /// Runs the handler of a key that is pressed or on which a finger moves.
@@ -111,30 +115,33 @@ void remove_key(GameLib& app, int key) {
     slot = {};
 }
 
-/// Enlarges numbered keys towards each other, by at most 15 pixels on each side, so that a press
-/// between two rows also hits a key.
-void sys_key_resize(VirtualKeys& keys) {
-    const auto is_free = [&](const KeySlot& grown, const Box& box) {
+/// Enlarges a key by a pixel on each side where there is no other numbered key.
+void enlarge_key(const VirtualKeys& keys, KeySlot& slot) {
+    const auto is_free = [&](const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
-            return &other != &grown && other.item != -1 && other.tag != key_tag::background &&
+            return &other != &slot && other.item != -1 && other.tag != key_tag::background &&
                    other.touch_area.is_set() && box.overlaps(other.touch_area);
         });
     };
+    // The changes that make a key larger by a pixel on the left, top, right and bottom.
+    const Box sides[] = {{-1, 0, 1, 0}, {0, -1, 0, 1}, {0, 0, 1, 0}, {0, 0, 0, 1}};
+    for (const Box& side : sides) {
+        const Box grown{slot.touch_area.x + side.x, slot.touch_area.y + side.y,
+                        slot.touch_area.width + side.width, slot.touch_area.height + side.height};
+        if (is_free(grown)) slot.touch_area = grown;
+    }
+}
+
+/// Enlarges numbered keys towards each other, by at most 15 pixels on each side, so that a press
+/// between two rows also hits a key.
+void sys_key_resize(VirtualKeys& keys) {
     for (KeySlot& slot : keys.sys_button_key) {
         if (slot.item != -1) slot.touch_area = slot.drawn_area;
     }
     constexpr int kMaxGrowth = 15;
     for (int pixel = 0; pixel < kMaxGrowth; ++pixel) {
         for (KeySlot& slot : keys.sys_button_key) {
-            if (slot.item == -1 || !slot.touch_area.is_set()) continue;
-            // The changes that make a key larger by a pixel on the left, top, right and bottom.
-            const Box sides[] = {{-1, 0, 1, 0}, {0, -1, 0, 1}, {0, 0, 1, 0}, {0, 0, 0, 1}};
-            for (const Box& side : sides) {
-                const Box grown{slot.touch_area.x + side.x, slot.touch_area.y + side.y,
-                                slot.touch_area.width + side.width,
-                                slot.touch_area.height + side.height};
-                if (is_free(slot, grown)) slot.touch_area = grown;
-            }
+            if (slot.item != -1 && slot.touch_area.is_set()) enlarge_key(keys, slot);
         }
     }
 }
@@ -165,6 +172,7 @@ std::int64_t key_bits(int key) {
 
 void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int handler) {
     gameSystem& sys = *app.sys;
+    // These two values only apply to this key (see `sys_key_req_num_tag`).
     const int item = std::exchange(sys.sys_key_req_num, -1);
     const int tag = std::exchange(sys.sys_key_req_tag, 0);
     if (key < 0 || key >= VirtualKeys::KEY_ALL_WORK_IDX) return;
@@ -234,7 +242,7 @@ void sys_key_button_move(GameLib& app, int finger, Point at) {
     } else if (key == held) {
         app.sys->sys_button_key[key].last = at;
         run_key_handler(app, key, at);
-    } else if (key == KEY_DIR_MOVE) {
+    } else if (key == KEY_DIR_MOVE) {  // a finger can only slide from one key to the virtual pad
         release_key(app, finger);
         press_key(app, finger, key, at);
     }
@@ -261,6 +269,7 @@ std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key) {
     sys.end_off_key = held & std::exchange(sys.sys_off_key_buff, 0);
     up_key = held & std::exchange(sys.up_sys_key_buff, 0);
 
+    // Input is blocked during both waits, one after the other.
     for (int* wait : {&sys.shared_data.sys_key_req_wait, &sys.registry_wait}) {
         if (*wait < 1) continue;
         --*wait;
@@ -282,7 +291,8 @@ void sys_key_chk(GameLib& app, Point at) {
         const KeySlot& slot = sys.sys_button_key[key];
         if (slot.item == -1 || !slot.touch_area.contains(at)) continue;
         if (slot.tag == key_tag::menu_item) sys.shared_data._selNum = app.selNum = slot.item;
-        if (slot.tag == key_tag::background && pressed) return;
+        const bool is_covered = slot.tag == key_tag::background && pressed;
+        if (is_covered) return;
         const std::int64_t bits = std::int64_t{1} << (key % 64);
         if (sys.gpad_btn_on_cnt > 0) {
             for (std::int64_t* mask :

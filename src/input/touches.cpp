@@ -60,6 +60,22 @@ void store_position(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys,
     ys[slot] = std::clamp(at.y, 0, sys.disp_height);
 }
 
+/// Stores the position of the finger that steers the party. At the left or upper edge of the
+/// screen, the finger doesn't count.
+void set_steering_position(gameSystem& sys, Point at) {
+    const bool is_at_edge = at.x == 0 || at.y == 0;
+    sys.all_touch_pos_x = is_at_edge ? -1 : at.x;
+    sys.all_touch_pos_y = is_at_edge ? -1 : at.y;
+}
+
+void on_touch_end(GameLib& app, int slot, Point at) {
+    gameSystem& sys = *app.sys;
+    store_position(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
+    sys_key_button_off(app, slot, at);
+    sys.tracked_position[slot] = {};
+    sys.tracked_finger[slot] = -1;
+}
+
 void update_touch(GameLib& app, const TouchRecord& touch) {
     gameSystem& sys = *app.sys;
     const bool is_ending = touch.phase == TouchRecord::Phase::ended;
@@ -71,19 +87,9 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
     // new touch. Otherwise it would press a new key just by resting there.
     const bool is_new_touch = !before.is_set() && touch.phase == TouchRecord::Phase::began;
     if (is_new_touch) on_touch_start(app, slot);
-    if (slot == sys.steering_finger) {
-        const bool at_edge = at.x == 0 || at.y == 0;
-        sys.all_touch_pos_x = at_edge ? -1 : at.x;
-        sys.all_touch_pos_y = at_edge ? -1 : at.y;
-    }
+    if (slot == sys.steering_finger) set_steering_position(sys, at);
 
-    if (is_ending) {
-        store_position(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
-        sys_key_button_off(app, slot, at);
-        sys.tracked_position[slot] = {};
-        sys.tracked_finger[slot] = -1;
-        return;
-    }
+    if (is_ending) return on_touch_end(app, slot, at);
     store_position(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
     constexpr int kTremblePixels = 2;  // a resting finger trembles slightly
     const bool is_resting = before.is_set() && std::abs(at.x - before.x) <= kTremblePixels &&
@@ -189,9 +195,10 @@ void onTouchEvent(GameLib& app, bool can_walk) {
 void sys_touch_ctrl(GameLib& app) {
     const Box pad = app.sys->sys_button_key[KEY_DIR_MOVE].drawn_area;
     if (!pad.is_set() || !app.sys->shared_data.analog_key_dir_flg) return;
-    if (std::ranges::any_of(app.sys->tracked_position,
-                            [&](Point p) { return p.is_set() && pad.contains(p); }))
-        return;
+    const bool is_held = std::ranges::any_of(app.sys->tracked_position, [&](Point finger) {
+        return finger.is_set() && pad.contains(finger);
+    });
+    if (is_held) return;
     release_virtual_pad(app);
     app.sys->sys_on_key_buff = 0;
 }
@@ -213,10 +220,11 @@ bool has_second_finger(const GameLib& app) {
     const auto is_touching = [&](int slot) {
         return sys.touch_pos_x[slot] != -1 || sys.last_touch_pos_x[slot] != -1;
     };
+    if (!is_touching(sys.steering_finger)) return false;
     for (int slot = 0; slot < static_cast<int>(sys.tracked_position.size()); ++slot) {
         if (slot != sys.steering_finger && is_touching(slot) &&
             !is_resting_hand(sys, slot, sys.steering_finger))
-            return is_touching(sys.steering_finger);
+            return true;
     }
     return false;
 }

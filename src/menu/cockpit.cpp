@@ -19,14 +19,16 @@ void cock_half_wait_init(GameLib& app) {
 
 void selOpt_selOptNum_set(GameLib& app, int number, int first_byte, std::span<const int> values,
                           std::span<const int> bytes) {
-    std::size_t row = 0;
-    while (row + 1 < values.size() && number >= values[row]) {
-        number -= values[row];
-        ++row;
+    // Subtract the values of the options before the selected one.
+    std::size_t option = 0;
+    int remaining = number;
+    while (option + 1 < values.size() && remaining >= values[option]) {
+        remaining -= values[option];
+        ++option;
     }
-    app.selOptIdx = static_cast<int>(row);
-    app.selOptNum = number;
-    app.selOpt = bytes[row] - first_byte;
+    app.selOptIdx = static_cast<int>(option);
+    app.selOptNum = remaining;
+    app.selOpt = bytes[option] - first_byte;
 }
 
 bool ScreenWidth1386verChk(const GameLib& app) {

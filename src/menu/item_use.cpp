@@ -53,17 +53,21 @@ void end_item_use(GameLib& app) {
 
 void continue_item_use(GameLib& app) {
     const int mode = app.item_use_mode;
-    const bool uses_item = mode == kItem || mode == kItemOnAll;
-    const bool uses_skill = mode == kSkill || mode == kSkillOnAll;
-    if (mode == kNothing) return;
-    if (uses_item && can_use_item_again(app)) {
-        restart_target_selection(app, mode == kItemOnAll ? kPartyEntries : app.player_max);
-    } else if (uses_skill) {
-        if (is_user_alive(app))
-            restart_target_selection(app,
-                                     mode == kSkillOnAll ? kPartyEntries : leader_num_get(app));
-    } else {
-        end_item_use(app);
+    switch (mode) {
+        case kNothing:
+            return;
+        case kItem:
+        case kItemOnAll:
+            if (!can_use_item_again(app)) return end_item_use(app);
+            return restart_target_selection(app,
+                                            mode == kItemOnAll ? kPartyEntries : app.player_max);
+        case kSkill:
+        case kSkillOnAll:
+            if (!is_user_alive(app)) return;
+            return restart_target_selection(
+                app, mode == kSkillOnAll ? kPartyEntries : leader_num_get(app));
+        default:
+            return end_item_use(app);
     }
 }
 

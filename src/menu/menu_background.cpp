@@ -67,15 +67,16 @@ bool menu_fade_update(GameLib& app) {
     std::int16_t& panel = app.menuFadeTime;
     std::int16_t& sky = app.menuFadeTime2;
     if (panel == 0 && sky == 0) return false;
-    // The sky appears before the panel in front of it, and disappears after it.
-    if (sky > 0)
-        --sky;
-    else if (panel > 0)
-        --panel;
-    else if (panel < 0)
-        ++panel;
-    else
-        ++sky;
+    // The counters are positive while the menu opens, and negative while it closes. The sky appears
+    // before the panel in front of it, and disappears after it.
+    const bool is_opening = sky > 0 || panel > 0;
+    if (is_opening) {
+        std::int16_t& counter = sky > 0 ? sky : panel;
+        --counter;
+    } else {
+        std::int16_t& counter = panel < 0 ? panel : sky;
+        ++counter;
+    }
     return true;
 }
 

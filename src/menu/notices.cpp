@@ -89,7 +89,8 @@ void draw_notice(GameLib& app) {
 
 void draw_saving(GameLib& app, int opacity) {
     constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDiskImage = 53, kWheelImage = 80;
-    const int wheel_turn = app.sysTim % 36 * 10;
+    constexpr int kDegreesPerFrame = 10, kFramesPerTurn = 360 / kDegreesPerFrame;
+    const int wheel_turn = app.sysTim % kFramesPerTurn * kDegreesPerFrame;
     window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, {.alpha = opacity});
     draw_ptn_sub2(app, kWheelImage, kX + 8, kY + 7,
                   {.zoom = Vec2(50), .turn = wheel_turn, .alpha = opacity});

@@ -54,14 +54,8 @@ int twinkling_alpha(const GameLib& app, int star) {
     return kMinAlpha + 2 * std::min(phase, kPeriod - phase);
 }
 
-}  // namespace
-
-void draw_panel_background(GameLib& app) {
-    const int margin = app.sys->screen_ofx;
-    constexpr int kSkyTop = 0x060a20, kSkyBottom = 0x24346c, kOpaque = 100, kDownwards = 0;
-    fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, kSkyTop,
-                         kSkyBottom, kOpaque, kOpaque, kDownwards);
-    // Draw stars that twinkle one after the other. Their positions are the same in every frame.
+/// Draws stars that twinkle one after the other. Their positions are the same in every frame.
+void draw_stars(GameLib& app) {
     constexpr int kStars = 90, kLowestStar = 560, kWhite = 0xdfe6ff, kGold = 0xffe2a0;
     constexpr int kNormalBlending = 0;
     std::uint32_t random = 7;  // any fixed number
@@ -73,6 +67,16 @@ void draw_panel_background(GameLib& app) {
         const int size = is_large ? 2 : 1, colour = is_golden ? kGold : kWhite;
         fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i), kNormalBlending);
     }
+}
+
+}  // namespace
+
+void draw_panel_background(GameLib& app) {
+    const int margin = app.sys->screen_ofx;
+    constexpr int kSkyTop = 0x060a20, kSkyBottom = 0x24346c, kOpaque = 100, kDownwards = 0;
+    fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, kSkyTop,
+                         kSkyBottom, kOpaque, kOpaque, kDownwards);
+    draw_stars(app);
 }
 
 void set_panel_cursor(GameLib& app, int button) {

@@ -65,7 +65,7 @@ void AceEquSkillPassiveSet(GameLib& app, CharacterId character);
 
 /// Returns the lowest element number in a set, or -1 if the set is empty.
 int GetZokuIdx(int elements);
-/// Returns the bit of an element. Here elements are numbered from 1. Not called yet.
+/// Returns the bit of an element. Here elements are numbered from 1.
 constexpr int GetZokuBit(int number) { return 1 << (number - 1); }
 
 }  // namespace seirinki

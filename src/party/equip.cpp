@@ -106,8 +106,10 @@ GearUpgrade best_upgrade(GameLib& app, GearKind gear, std::span<const int> chara
 /// Takes the accessory `next` out of the bag and puts `old` into it. Either can be -1 for none.
 /// Returns false and changes nothing if `next` isn't in the bag.
 bool exchange_accessory(GameLib& app, int old, int next) {
-    if (next >= 0 && item_get(app, next) < 1) return false;
-    if (next >= 0) item_add(app, next, -1);
+    if (next >= 0) {
+        if (item_get(app, next) < 1) return false;
+        item_add(app, next, -1);
+    }
     if (old >= 0) item_add(app, old, 1);
     return true;
 }
@@ -117,6 +119,7 @@ bool exchange_gear(GameLib& app, GearKind kind, EquippedGear old, EquippedGear n
     if (next.item >= 0) {
         const int position = find_gear_in_bag(app, kind, next.data_id);
         if (position < 0 || gear_piece_at(app, kind, position).item != next.item) return false;
+        // Makes room for the old piece, so that it fits into a full bag.
         take_gear_from_bag(app, kind, position);
     }
     const bool returns_to_bag = old.item >= 0 && old.data_id > 0;
@@ -135,6 +138,16 @@ bool change_gear(GameLib& app, int slot, int packed_piece, CharacterId character
                                   : exchange_accessory(app, old.item, next.item);
     if (is_exchanged) set_equipped_gear(app, slot, next, character, style, update);
     return is_exchanged;
+}
+
+/// Gives the best upgrade in the bag to the character who gains most from it. Returns false if
+/// there is none.
+bool equip_best_upgrade(GameLib& app, GearKind gear, std::span<const int> characters, int style) {
+    const GearUpgrade upgrade = best_upgrade(app, gear, characters, style);
+    if (upgrade.gain <= 0) return false;
+    const GearPiece piece = gear_piece_at(app, gear, upgrade.position);
+    return change_gear(app, static_cast<int>(gear), packed_gear(piece.item, piece.data_id),
+                       upgrade.character, style, StatUpdate::preview);
 }
 
 }  // namespace
@@ -180,19 +193,9 @@ std::array<int, 9> preview_status(GameLib& app, int slot, int packed_piece, Char
 }
 
 bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
-    const int style = app.styleIdx;
     bool changed = false;
-    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        for (;;) {
-            const GearUpgrade next = best_upgrade(app, gear, characters, style);
-            if (next.gain <= 0) break;
-            const GearPiece piece = gear_piece_at(app, gear, next.position);
-            if (!change_gear(app, static_cast<int>(gear), packed_gear(piece.item, piece.data_id),
-                             next.character, style, StatUpdate::preview))
-                break;
-            changed = true;
-        }
-    }
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour})
+        while (equip_best_upgrade(app, gear, characters, app.styleIdx)) changed = true;
     for (const int character : characters) CharaResetHPMP(app, character);  // also restores HP
     return changed;
 }

@@ -34,12 +34,19 @@ constexpr SavedList kEquippedDataIds[kOutfitStyles][2] = {
 
 int valid_style(int style) { return style == 1 || style == 2 ? style : 0; }
 
+/// Returns the outfit whose piece is used for a slot: an empty slot of another outfit uses the
+/// piece of the main outfit.
+int used_style(const GameLib& app, CharacterId character, int slot, int style) {
+    const bool is_empty = get(app, GetSoubiIdxHensu(character, slot, style)) == -1;
+    return is_empty ? 0 : style;
+}
+
 int equipped_value(const GameLib& app, GearKind gear, CharacterId character,
                    GearValue included_parts, int style) {
     const int slot = static_cast<int>(gear);
     const int item = GetNowUseSoubiID(app, character, slot, style);
-    const bool uses_main_outfit = get(app, GetSoubiIdxHensu(character, slot, style)) == -1;
-    const int data_id = get(app, GetSoubiParamHensu(character, slot, uses_main_outfit ? 0 : style));
+    const int data_id =
+        get(app, GetSoubiParamHensu(character, slot, used_style(app, character, slot, style)));
     const int base = base_gear_value(gear, item), total = gear_value(app, gear, item, data_id);
     switch (included_parts) {
         case GearValue::base:
@@ -130,10 +137,7 @@ SavedValue GetSoubiParamHensu(CharacterId character, int slot, int style) {
 }
 
 int GetNowUseSoubiID(const GameLib& app, CharacterId character, int slot, int style) {
-    const int item = get(app, GetSoubiIdxHensu(character, slot, style));
-    // An empty slot of another outfit uses the piece of the main outfit.
-    const bool uses_main_outfit = item == -1 && style != 0;
-    return uses_main_outfit ? get(app, GetSoubiIdxHensu(character, slot)) : item;
+    return get(app, GetSoubiIdxHensu(character, slot, used_style(app, character, slot, style)));
 }
 
 int GetCharaWeaponItemID(const GameLib& app, CharacterId character, int style) {

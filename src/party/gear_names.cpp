@@ -11,8 +11,9 @@ std::string gear_name(int item, int level, int filled_slots, NameMarkup markup) 
     std::string name(ISTR::item_nam_tbl[item]);
     if (level != 0) name += "＋" + full_width(level);
     if (markup == NameMarkup::plain) return name;
-    const std::string colour = "%C" + std::to_string(GDAT::col_idx_tbl[filled_slots]);
-    return markup == NameMarkup::screen ? colour + "%" + name + "%C0%" : colour + name + "%C0";
+    const std::string colour = std::to_string(GDAT::col_idx_tbl[filled_slots]);
+    const char* code_end = markup == NameMarkup::screen ? "%" : "";
+    return "%C" + colour + code_end + name + "%C0" + code_end;
 }
 
 std::string gear_name(const GameLib& app, GearKind gear, int position, NameMarkup markup) {

@@ -58,14 +58,14 @@ int gear_name_colour(const GameLib& app, GearKind gear, int data_id) {
 
 int slot_value_colour(const GameLib& app, GearKind gear, int data_id, int slot) {
     // Colours 0 to 2 stand for the thirds of the possible range, colour 3 for the highest value.
+    constexpr int kHighestValueColour = 3;
     const auto [kind, value] = enhancement_slot(app, gear, data_id, slot);
     if (!is_filled(kind)) return GDAT::col_idx_tbl[0];
-    constexpr int kThirds = 3;
     const auto [lowest, highest] = GDAT::slot_param_min_max_tbl[kind - 1];
-    if (value >= highest) return GDAT::col_idx_tbl[kThirds];
-    int third = 0;
-    while (value - lowest >= (third + 1) * (highest - lowest) / kThirds) ++third;
-    return GDAT::col_idx_tbl[third];
+    if (value >= highest) return GDAT::col_idx_tbl[kHighestValueColour];
+    const int offset = value - lowest, range = highest - lowest;
+    if (offset < range / 3) return GDAT::col_idx_tbl[0];
+    return GDAT::col_idx_tbl[offset < 2 * range / 3 ? 1 : 2];
 }
 
 int total_slot_strength(const GameLib& app, GearKind gear, int data_id) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "common/counted_actions.h"
 #include "party/equipped_gear.h"
@@ -52,12 +53,12 @@ SavedValue monster_book_flag(int monster) { return saved::monsters_met[2 * monst
 
 void hen_gold_add(GameLib& app, std::int64_t gold) {
     const std::int64_t owned = get(app, saved::gold);
-    gold = std::clamp<std::int64_t>(gold, -owned, kMaxGold);
-    if (gold < 0) {
-        const std::int64_t spent = get(app, saved::gold_spent) - gold;
+    const std::int64_t change = std::clamp<std::int64_t>(gold, -owned, kMaxGold);
+    if (change < 0) {
+        const std::int64_t spent = get(app, saved::gold_spent) + std::abs(change);
         set(app, saved::gold_spent, static_cast<int>(std::min<std::int64_t>(spent, kMaxGold)));
     }
-    set(app, saved::gold, static_cast<int>(std::min<std::int64_t>(owned + gold, kMaxGold)));
+    set(app, saved::gold, static_cast<int>(std::min<std::int64_t>(owned + change, kMaxGold)));
 }
 
 void add_energy_elements(GameLib& app, int elements) {

@@ -18,7 +18,8 @@ struct GridMove {
     GridMove(int to, int from, const CharacterAt& character_at)
         : to(to), from(from), mover(character_at(from)), displaced_character(character_at(to)) {
         const bool changes_column = (to - from) % kGridColumns != 0;
-        for (int row = 0; row < kGridRows && displaced_character < 0 && changes_column; ++row)
+        if (!changes_column) return;  // the mover is the only character in its column
+        for (int row = 0; row < kGridRows && displaced_character < 0; ++row)
             displaced_character = character_at(row * kGridColumns + to % kGridColumns);
     }
 

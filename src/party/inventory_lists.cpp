@@ -102,6 +102,15 @@ HaveItem received_gear_row(const GameLib& app, int item, int position) {
     return row;
 }
 
+/// Adds received items to the row of the same item, or to a new row.
+void add_received_amount(HaveItems& rows, int item, int amount) {
+    const auto existing_row = std::ranges::find(rows, item, &HaveItem::ItemId);
+    if (existing_row != rows.end())
+        existing_row->Amount += amount;
+    else
+        rows.push_back({.ItemId = item, .Amount = amount});
+}
+
 }  // namespace
 
 HaveItems GetItemUseList(const GameLib& app) {
@@ -208,14 +217,9 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_items_in_bag, int cate
             const int position = IsWeapon(item) ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
             if (position >= 0 || !only_items_in_bag)
                 rows.push_back(received_gear_row(app, item, position));
-            continue;
+        } else if (app.getItemCount[i] != 0 || !only_items_in_bag) {
+            add_received_amount(rows, item, app.getItemCount[i]);
         }
-        if (only_items_in_bag && app.getItemCount[i] == 0) continue;
-        const auto existing_row = std::ranges::find(rows, item, &HaveItem::ItemId);
-        if (existing_row != rows.end())
-            existing_row->Amount += app.getItemCount[i];
-        else
-            rows.push_back({.ItemId = item, .Amount = app.getItemCount[i]});
     }
     return rows;
 }

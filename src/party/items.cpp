@@ -79,6 +79,14 @@ void add_items(GameLib& app, int item, int amount) {
     item_add(app, item, std::min(amount, bag_room(app, item)));
 }
 
+/// Returns the difficulty that improves the gear in treasure boxes: that of the last battle won.
+/// Before the first victory, the current difficulty counts if it is higher.
+int treasure_difficulty(const GameLib& app) {
+    const int last_victory = get(app, saved::last_victory_difficulty);
+    const bool has_won_before = get(app, saved::enemies_defeated) != 0;
+    return has_won_before ? last_victory : std::max(last_victory, get(app, saved::difficulty));
+}
+
 /// Returns the level of a new piece, followed by the kind and value of the effect in three slots.
 /// `requested_values` holds the values that a treasure box requests; higher difficulties raise
 /// them.
@@ -86,13 +94,7 @@ std::vector<int> treasure_values(const GameLib& app,
                                  const std::array<std::int16_t, 15>& requested_values) {
     const bool has_request = requested_values[0] != 0;
     if (!has_request) return {};
-    // Uses the difficulty of the last battle won. Before the first victory, the current difficulty
-    // counts if it is higher.
-    int difficulty = get(app, saved::last_victory_difficulty);
-    if (!get(app, saved::enemies_defeated)) {
-        difficulty = std::max<int>(difficulty, get(app, saved::difficulty));
-    }
-    const int bonus_percent = GDAT::tbox_nanido_bai[difficulty];
+    const int bonus_percent = GDAT::tbox_nanido_bai[treasure_difficulty(app)];
     const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
     constexpr int kValueCount = 1 + 3 * 2;  // the level, then the kind and value of three effects
     const auto first = requested_values.begin() + 1;
@@ -108,6 +110,7 @@ std::vector<int> treasure_values(const GameLib& app,
 }
 
 /// Adds new pieces to the bag. Returns the position of the last one that fitted, or -1 if none did.
+/// Also stores this position for the treasure box, which then shows the piece.
 int add_pieces(GameLib& app, int item, int amount, WhenFull when_full) {
     const GearKind gear = gear_kind(item);
     auto& requested = gear == GearKind::weapon ? app.tbox_wep_param : app.tbox_amr_param;
@@ -163,6 +166,13 @@ void change_item_count(GameLib& app, int item, ItemAction action, int amount) {
     set(app, saved::last_item, item_script_code(item));
 }
 
+/// Stores for scripts whether the party has an item and whether there is room for more.
+void store_item_status(GameLib& app, bool has_item, bool is_full) {
+    constexpr int kNone = 0, kSome = 1, kNoRoom = 2;
+    const int status_with_room = has_item ? kSome : kNone;
+    set(app, saved::item_status, is_full ? kNoRoom : status_with_room);
+}
+
 }  // namespace
 
 int item_count() { return GDAT::item_dat_tbl.size(); }
@@ -201,11 +211,9 @@ int item_chk(GameLib& app, int item, ItemAction action) {
     const bool is_gear = is_weapon_or_armour(item);
     const int owned = is_gear ? get_have_gear_num(app, gear_kind(item)) : item_get(app, item);
     const int max_owned = is_gear ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
-    const int requested_room = action == ItemAction::check_room && !is_gear ? amount : 0;
-    const bool is_full = owned >= max_owned || owned + requested_room > max_owned;
-    constexpr int kNone = 0, kSome = 1, kNoRoom = 2;
-    const int status_with_room = owned > 0 ? kSome : kNone;
-    set(app, saved::item_status, is_full ? kNoRoom : status_with_room);
+    const bool needs_room_for_all = action == ItemAction::check_room && !is_gear;
+    const int needed_room = needs_room_for_all ? std::max(1, amount) : 1;
+    store_item_status(app, owned > 0, owned + needed_room > max_owned);
 
     // For weapons and armour, `check_room` checks the same as `check_amount`.
     const bool needs_amount = is_gear ? only_checks : action == ItemAction::check_amount;
@@ -227,12 +235,9 @@ int get_have_item_num(const GameLib& app, int item) {
 int ItemGetEmpty(const GameLib& app, int item) {
     if (is_weapon_or_armour(item))
         return get_now_gear_max(app, gear_kind(item)) - get_have_gear_num(app, gear_kind(item));
-    int max_count = kMaxItemCount;
-    for (const PremiumGood& good : GDAT::kakin_item_para) {
-        if (good.item != item) continue;
-        max_count = good.max_count;
-        break;
-    }
+    const auto premium_good = std::ranges::find(GDAT::kakin_item_para, item, &PremiumGood::item);
+    const bool is_premium = premium_good != GDAT::kakin_item_para.end();
+    const int max_count = is_premium ? premium_good->max_count : kMaxItemCount;
     return std::clamp(max_count - get_have_item_num(app, item), 0, bag_room(app, item));
 }
 

@@ -120,12 +120,8 @@ void init_character(GameLib& app, CharacterId character) {
     set(app, saved::ep[character], chr_para_get(app, character, StatValue::max_ep));
 }
 
-}  // namespace
-
-void game_data_init(GameLib& app) {
-    static_cast<SavedGame&>(app) = {};  // clears all saved values
-    store_game_start_time(app);
-    story_notify_init(app);
+/// Resets the values that aren't part of a save.
+void reset_unsaved_values(GameLib& app) {
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->indexAutoSaveKakinShop = -1;
     app.startGameTime = currentTimeMillis(app);
@@ -135,7 +131,10 @@ void game_data_init(GameLib& app) {
     app.keep_data_chk_start = 1;
     app.gchr_talk_id = -1;
     app.quest_clear_num = app.quest_clear_num2 = 0;
+}
 
+/// Initialises all characters. Only the first one is in the party.
+void init_all_characters(GameLib& app) {
     for (const SavedList& character_slots :
          {saved::line_up, saved::party_slots, saved::unused_party_slots})
         set_all_values(app, character_slots, -1);
@@ -145,6 +144,16 @@ void game_data_init(GameLib& app) {
     set(app, saved::party_slots[0], 0);
     for (int c = 0; c < kCharacters; ++c) init_character(app, c);
     set_all_values(app, saved::break_gauge, kBreakBarValue);
+}
+
+}  // namespace
+
+void game_data_init(GameLib& app) {
+    static_cast<SavedGame&>(app) = {};  // clears all saved values
+    store_game_start_time(app);
+    story_notify_init(app);
+    reset_unsaved_values(app);
+    init_all_characters(app);
 
     for (const InitialValue& start : kInitialValues) set(app, start.saved, start.value);
     constexpr int kNormalRate = 2, kHalfFullGauge = 50;

@@ -104,10 +104,11 @@ std::vector<int> equip_next_outfit(GameLib& app, CharacterId character) {
                  next = stored_outfit(app, character, kNextStyle),
                  previous = stored_outfit(app, character, kPreviousStyle);
     // The first outfit is always stored piece by piece. The others are stored as `kSameAsPrevious`
-    // until the player changes them.
+    // until the player changes them. The three outfits form a ring, so the one before the previous
+    // one is the next one.
     const Outfit& previous_pieces = previous == kSameAsPrevious ? next : previous;
     const bool same_as_previous = index > 0 && current == previous_pieces;
-    // The three outfits form a ring: the previous outfit comes after the next one.
+    // After this change, the outfit that was the previous one comes next.
     store_outfit(app, character, kNextStyle, previous);
     store_outfit(app, character, kPreviousStyle, same_as_previous ? kSameAsPrevious : current);
     set(app, saved_outfit_indices[character], (index + 1) % kOutfitStyles);

@@ -54,9 +54,9 @@ void update_ticket_items(GameLib& app) {
 }
 
 void quest_clear_reset(GameLib& app) {
-    constexpr bool kIncludeUnfinished = false;
+    constexpr bool kIncludeUnfinished = true;
     const auto completed_count = [&](QuestList list) {
-        return static_cast<std::int8_t>(get_quest_num(app, kIncludeUnfinished, list));
+        return static_cast<std::int8_t>(get_quest_num(app, !kIncludeUnfinished, list));
     };
     const auto previous_count = app.quest_clear_num;
     app.quest_clear_num = completed_count(QuestList::story);

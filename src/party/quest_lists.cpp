@@ -44,7 +44,8 @@ int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cu
                          bool forward) {
     const int count = static_cast<int>(quests.size());
     for (int step = 1; step <= count; ++step) {
-        const int index = (cursor + (forward ? step : count - step)) % count;  // wraps around
+        const int distance = forward ? step : -step;
+        const int index = (cursor + distance + count) % count;  // wraps around
         if (saved_quest_state(app, quests[index]) == quest_state::under_way) return index;
     }
     return -1;

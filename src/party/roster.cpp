@@ -46,6 +46,14 @@ GridMove roster_move(const GameLib& app, int to, int from) {
     return {to, from, [&](int cell) { return GetNarabiPosChr(app, cell); }};
 }
 
+/// Makes the first character of the line-up the leader if the current leader isn't in it.
+void replace_missing_leader(GameLib& app) {
+    const int leader = get(app, saved::leader);
+    if (leader >= 0 && hen_narabi_idx_get(app, leader) >= 0) return;
+    set(app, saved::leader, get(app, saved::line_up[0]));
+    for (const auto callback : app.sys->after_leader_change) callback(app);
+}
+
 }  // namespace
 
 CharacterId GetCharaID(const GameLib& app, PartySlot slot) {
@@ -105,11 +113,7 @@ void hen_player_reset(GameLib& app) {
         const int character = GetCharaID(app, i);
         if (character >= 0 && character < kCharacters) set(app, saved::line_up[next++], character);
     }
-    const int leader = get(app, saved::leader);
-    const bool has_leader = leader >= 0 && hen_narabi_idx_get(app, leader) >= 0;
-    if (has_leader) return;
-    set(app, saved::leader, get(app, saved::line_up[0]));
-    for (const auto callback : app.sys->after_leader_change) callback(app);
+    replace_missing_leader(app);
 }
 
 void SetNarabiPos(GameLib& app, CharacterId character, FormationCell cell) {

@@ -83,9 +83,8 @@ void SetCharaSkill(GameLib& app, CharacterId character, int skill, bool learned)
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill) {
     const int battling_members = app.btl_ply_max - app.btl_ply_kara_num;
     const bool is_present = !app.battle_flg || party_slot < battling_members;
-    return is_present && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
-               ? GDAT::skill_data_tbl[skill].param1
-               : 0;
+    if (!is_present || !IsSkillMaster(app, GetCharaID(app, party_slot), skill)) return 0;
+    return GDAT::skill_data_tbl[skill].param1;
 }
 
 bool GetPartySkillFlag(const GameLib& app, int skill) {
@@ -168,6 +167,23 @@ int cost_change_percent(const GameLib& app, PartySlot slot, int skill) {
     return percent;
 }
 
+/// Returns the cost of a skill in EP before the changes by equipment and formations.
+int base_ep_cost(const GameLib& app, PartySlot slot, int skill) {
+    const SkillRow row = skill_row(skill);
+    if (row.effect2 == SkillCode::ep_percent_cost) {
+        const int percent_of_max_ep = row.param3;
+        return app.btl_chr_sp_max[slot] * percent_of_max_ep / 100;
+    }
+    const int confused_cost = confused_skill_cost(app, slot, skill);
+    return confused_cost != 0 ? confused_cost : row.cost;
+}
+
+/// Returns the cost of a break skill in gauge bars. Equipment doesn't reduce a cost of one bar.
+int break_skill_cost(const GameLib& app, PartySlot slot, const SkillRow& row) {
+    if (row.cost <= 1) return row.cost;
+    return row.cost - soubi_kouka_chk(app, slot, GearEffect::sp_skill_cost_reduction);
+}
+
 }  // namespace
 
 bool is_cost_raised_by_confusion(const GameLib& app, PartySlot slot, int skill) {
@@ -178,21 +194,11 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
     constexpr int kMaxCost = 9'999;
     const SkillRow row = skill_row(skill);
     if (is_free_skill(app, slot, row)) return 0;
+    const bool is_break_skill = skill >= kFirstBreakSkill && skill < kPartySkills;
+    if (is_break_skill) return break_skill_cost(app, slot, row);
 
     const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
-    const bool is_break_skill = skill >= kFirstBreakSkill && skill < kPartySkills;
-    if (is_break_skill) {
-        const bool can_be_reduced = row.cost > 1;  // a cost of one bar isn't reduced
-        return can_be_reduced ? row.cost - gear_effect(GearEffect::sp_skill_cost_reduction)
-                              : row.cost;
-    }
-
-    const int confused_cost = confused_skill_cost(app, slot, skill);
-    int cost = confused_cost != 0 ? confused_cost : row.cost;
-    if (row.effect2 == SkillCode::ep_percent_cost) {
-        const int percent_of_max_ep = row.param3;
-        cost = app.btl_chr_sp_max[slot] * percent_of_max_ep / 100;
-    }
+    int cost = base_ep_cost(app, slot, skill);
     cost += cost * cost_change_percent(app, slot, skill) / 100;
     if (row.cost != 0) cost += gear_effect(GearEffect::flat_skill_cost_increase);
     if (cost < 0) cost = 1;  // reductions of more than 100 %

@@ -200,7 +200,7 @@ void all_stat_add(GameLib& app, CharacterId character, StatUpdate update, int st
 
 void CharaResetHPMP(GameLib& app, CharacterId character) {
     set(app, hp[character], total_stat(app, character, Stat::max_hp));
-    clamp_hp_and_ep(app, character);
+    clamp_hp_and_ep(app, character);  // the maximum EP may have become lower
 }
 
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterId character, int style) {

@@ -28,6 +28,7 @@ rt::FileContent read_bundled_or_file(const GameLib& app, const std::string& name
 rt::FileContent read_data_file(const GameLib& app, std::string_view name) {
     if (!app.sys->download) return {};
     const std::string base(name.substr(0, name.find('.')));
+    // The English version of a file has an "e" before its name.
     if (!app.sys->japan && base.find("set1") != base.npos) {
         rt::FileContent english = read_bundled_or_file(app, "e" + base);
         if (english) return english;

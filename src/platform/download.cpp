@@ -118,6 +118,26 @@ void finish_storing_bundle(const GameLib& app, int bundle) {
     rt::remove_file(new_digest);
 }
 
+/// Returns the digest that a bundle must have: the one that was downloaded or, if no server is set,
+/// the installed one. If only one of them exists, returns that one.
+rt::Bytes expected_digest(const GameLib& app, int bundle) {
+    const rt::FileContent downloaded = rt::read_file(downloaded_path(app, digest_name(bundle)));
+    const rt::FileContent installed = rt::read_file(installed_path(app, digest_name(bundle)));
+    const bool use_downloaded = downloaded && (has_file_server(app) || !installed);
+    return use_downloaded ? downloaded.bytes : installed.bytes;
+}
+
+/// Returns the first copy of a bundle that matches its digest, or an empty path.
+fs::path find_intact_bundle(const GameLib& app, int bundle) {
+    const rt::Bytes digest = expected_digest(app, bundle);
+    const std::string name = bundle_name(bundle);
+    for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
+        const std::optional<rt::Digest> actual = bundle_digest(*app.sys->download, file);
+        if (actual && matches_digest(*actual, digest)) return file;
+    }
+    return {};
+}
+
 }  // namespace
 
 bool has_file_server(const GameLib& app) {
@@ -135,20 +155,9 @@ bool has_timed_out(const GameLib& app) {
 bool check_bundle(GameLib& app, int bundle) {
     DownloadState& state = *app.sys->download;
     finish_storing_bundle(app, bundle);
-    const rt::FileContent stored_digest = rt::read_file(downloaded_path(app, digest_name(bundle)));
-    const rt::FileContent installed_digest =
-        rt::read_file(installed_path(app, digest_name(bundle)));
-    const bool use_stored_digest = stored_digest && (has_file_server(app) || !installed_digest);
-    const rt::Bytes& digest = use_stored_digest ? stored_digest.bytes : installed_digest.bytes;
     state.open_bundles[bundle].reset();
-    fs::path& file_in_use = state.bundle_files[bundle];
-    const std::string name = bundle_name(bundle);
-    for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
-        const std::optional<rt::Digest> actual = bundle_digest(state, file);
-        file_in_use = actual && matches_digest(*actual, digest) ? file : fs::path();
-        if (!file_in_use.empty()) return true;
-    }
-    return false;
+    state.bundle_files[bundle] = find_intact_bundle(app, bundle);
+    return !state.bundle_files[bundle].empty();
 }
 
 void start_digests(const GameLib& app) {

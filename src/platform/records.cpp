@@ -212,25 +212,33 @@ void remember_stored_data(RecordStore& store, const std::string& path,
         entry->second.last_read = data;
 }
 
+/// Notes that the disk has stored what this program last wrote to a record, if the record shows
+/// this. The disk may have done so without confirming it.
+void confirm_last_write(RecordStore& store, const std::string& path, const StoredRecord& current) {
+    const auto entry = store.watched_records.find(path);
+    if (entry == store.watched_records.end() || !current.is_intact) return;
+    auto& [last_read, last_written] = entry->second;
+    if (current.data == last_written) last_read = last_written;
+}
+
 /// Whether somebody else has changed a record since this program last read or stored it. Only an
-/// intact record counts, because a corrupted one contains nobody's progress. If the record turns
-/// out to be what this program has sent last, also notes that the disk has stored it.
-bool was_changed_elsewhere(RecordStore& store, const std::string& path,
+/// intact record counts, because a corrupted one contains nobody's progress. Call
+/// `confirm_last_write` first.
+bool was_changed_elsewhere(const RecordStore& store, const std::string& path,
                            const StoredRecord& current) {
     const auto entry = store.watched_records.find(path);
-    if (entry == store.watched_records.end() || !current.is_intact) return false;
-    auto& [last_read, last_written] = entry->second;
-    if (current.data == last_written)
-        last_read = last_written;  // the disk has stored it without confirming it
-    return current.data != last_read;
+    return entry != store.watched_records.end() && current.is_intact &&
+           current.data != entry->second.last_read;
 }
 
 bool check_watched_records(RecordStore& store);
 
-/// Whether a record may be overwritten. An unreadable record may contain somebody's progress, and
-/// so may a record on a disk that has only just become available.
-bool can_replace(RecordStore& store, const std::string& path, const StoredRecord& old) {
+/// Checks whether somebody has played elsewhere. Returns whether the record may be overwritten. An
+/// unreadable record may contain somebody's progress, and so may a record on a disk that has only
+/// just become available.
+bool check_before_replacing(RecordStore& store, const std::string& path, const StoredRecord& old) {
     if (old.state == RecordState::unreadable) return false;
+    confirm_last_write(store, path, old);
     if (!was_changed_elsewhere(store, path, old)) return true;
     // If `old` is a copy, it may just be out of date. Only the record itself shows whether somebody
     // has played elsewhere. If so, this call sets `is_overtaken`.
@@ -241,7 +249,7 @@ bool can_replace(RecordStore& store, const std::string& path, const StoredRecord
 /// Stores a record and updates its backup copy. Returns false if the record wasn't stored.
 bool store_record(RecordStore& store, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read_replaced_record(path, record.id);
-    if (!can_replace(store, path, old)) return false;
+    if (!check_before_replacing(store, path, old)) return false;
     const std::vector<std::int8_t> content = with_old_tail(record.data, old);
     const bool is_game_save = is_save(record.id),
                is_unchanged = old.is_intact && old.data == content;
@@ -302,6 +310,7 @@ bool is_disk_missing(const RecordStore& store) {
 bool check_watched_records(RecordStore& store) {
     for (const auto& [path, last_content] : store.watched_records) {
         const StoredRecord current = read_record_file(path);
+        confirm_last_write(store, path, current);
         if (was_changed_elsewhere(store, path, current))
             store.is_overtaken = true;
         else if (current.is_intact)
@@ -539,7 +548,7 @@ bool is_staged_file_deleted(const GameLib& app, const std::vector<NewRecord>& re
 bool stage_record(const GameLib& app, const NewRecord& record) {
     const std::string path = record_path(app, record.id);
     const StoredRecord old = read_replaced_record(path, record.id);
-    return can_replace(record_store(app), path, old) &&
+    return check_before_replacing(record_store(app), path, old) &&
            write_record_to(staged_path(path), with_old_tail(record.data, old));
 }
 
@@ -577,7 +586,8 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
         is_committed && !finished && !store.is_replacing_forbidden &&
         !rt::file_exists(staged_path(record_path(app, records.front().id)));
     const bool is_list_cleared = !is_half_replaced && clear_transaction(app);
-    store.has_transaction = !is_list_cleared && (is_half_replaced || all_staged);
+    // The list was only written if all new files were staged.
+    store.has_transaction = all_staged && !is_list_cleared;
     if (store.has_transaction) {  // `finish_interrupted_transaction` finishes it later
         if (is_committed) store.interrupted_records = std::move(staged_records);
         return is_committed;
@@ -718,6 +728,7 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
     bool can_use_backup = true;
     if (stored.state == RecordState::unreadable) {
+        // Until an interrupted purchase is finished, all copies have the content from before it.
         const bool is_purchase_interrupted = !record_store(app).interrupted_records.empty();
         if (!is_purchase_interrupted) stored = last_known_record(app, record);
         can_use_backup = !is_purchase_interrupted && !is_save(record);

@@ -144,7 +144,7 @@ void update_saved_values(GameLib& app, std::int64_t play_time, int slot) {
 }
 
 /// Prepares the engine to enter the map of the save that was just loaded.
-void enter_loaded_map(GameLib& app, int slot) {
+void enter_loaded_map(GameLib& app) {
     app.fldNum = app.plaNum = -1;
     app.continue_flg = 1;
     app.worpFlg = 0;  // left over if the previous game used an entrance
@@ -167,11 +167,11 @@ void enter_loaded_map(GameLib& app, int slot) {
     story_notify_init(app);  // discards notifications that belong to the previous game
 
     set(app, saved::option_difficulty, get(app, saved::difficulty));
-    if (slot == kAutoSlot) return;
+}
+
+void store_last_slot(GameLib& app, int slot) {
     set(app, saved::last_slot, slot);
     store_system_record(app);
-    // A menu must not return to the battle from which the save was loaded.
-    if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
 }
 
 /// Updates the loaded data with the values that all slots share, and resets values that only apply
@@ -237,8 +237,8 @@ class SlotEntries {
 
     void put_game() {
         using namespace slot_entry;
-        constexpr int kIsUsed = 1;
-        put(state, kIsUsed + 2 * (get(game_, saved::clear_count) % 4));
+        constexpr int kIsUsed = 1, kOneClear = 2;  // see `slot_entry::state`
+        put(state, kIsUsed + kOneClear * (get(game_, saved::clear_count) % 4));
         put(map_name, static_cast<std::int8_t>(get(game_, saved::location)));
         put(floor, static_cast<std::int8_t>(get(game_, saved::floor)));
         put(quest, saved::save_list_quest);
@@ -302,8 +302,7 @@ int game_save(GameLib& app, std::int64_t play_time, int slot) {
     update_saved_values(app, play_time, slot);
     const int written = setRecord(app, slot_record(slot), pack_game(app));
     if (slot != kAutoSlot) {
-        set(app, saved::last_slot, slot);
-        store_system_record(app);
+        store_last_slot(app, slot);
         data_idx_save_short(app, record::premium, app.kakin_hensu);
     } else if (written > 0) {
         mark_autosave_made(app);
@@ -425,7 +424,12 @@ SlotState game_load(GameLib& app, int slot, RecordCopy copy) {
     }
     app.game_load_tap = true;
     refresh_loaded_values(app);
-    enter_loaded_map(app, slot);
+    enter_loaded_map(app);
+    if (slot != kAutoSlot) {
+        store_last_slot(app, slot);
+        // A menu must not return to the battle from which the save was loaded.
+        if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
+    }
     app.sys->m_IsEnableScriptSkip = app.sys->m_IsEnableAutoEveFadeOutStart = false;
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->game_q_save_flg = 1;

@@ -63,6 +63,7 @@ void file_down_set(GameLib& app, std::string_view file_name) {
     request_text(app);
 }
 
+/// Also counts down the frames until the next attempt, and starts it.
 FileDown file_down_get_state(GameLib& app) {
     gameSystem& sys = *app.sys;
     int16_t& wait = sys.data_download_progress_time_out;  // frames until the next attempt

@@ -45,6 +45,25 @@ void register_exact_key(GameLib& app, int key, int x, int y, int w, int h) {
     app.sys_key_req_hosei_flg = previous_widening;
 }
 
+void draw_button_label(GameLib& app, std::string_view text, const KeyButton& button, int x, int y,
+                       bool is_highlighted) {
+    constexpr int kDefaultFontSize = 18;
+    setFont(app, button.font_size);
+    setColor(app, label_colour(button.unavailable, is_highlighted));
+    app.huti_col = app.shadow_col = 0;
+    // Grey text has no outline, because it would be hard to read.
+    drawString_sub(app, text, x + button.w / 2, y + button.h / 2 - button.font_size / 2,
+                   button.unavailable ? kCentred : kCentred | kOutlined);
+    setFont(app, kDefaultFontSize);
+}
+
+void register_button_key(GameLib& app, const KeyButton& button) {
+    constexpr int kTouchMargin = 8;  // above and below the button
+    if (button.is_selectable) sys_key_req_num_tag(app, button.idx, key_tag::menu_item);
+    sys_key_req(app, button.key, button.x, button.y - kTouchMargin, button.w,
+                button.h + 2 * kTouchMargin);
+}
+
 void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y, int width) {
     constexpr int kHeight = 34;
     const bool is_selected = i == question.selected && get(app, saved::is_using_buttons) != 0;
@@ -106,20 +125,8 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     window_draw(app, x, y, button.w, button.h, mode,
                 {.brightness = button_brightness(button, is_highlighted)});
 
-    constexpr int kDefaultFontSize = 18;
-    setFont(app, button.font_size);
-    setColor(app, label_colour(button.unavailable, is_highlighted));
-    app.huti_col = app.shadow_col = 0;
-    // Grey text has no outline, because it would be hard to read.
-    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.font_size / 2,
-                   button.unavailable ? kCentred : kCentred | kOutlined);
-    setFont(app, kDefaultFontSize);
-
-    if (button.key == 0) return;
-    if (button.is_selectable) sys_key_req_num_tag(app, button.idx, key_tag::menu_item);
-    constexpr int kTouchMargin = 8;  // above and below the button
-    sys_key_req(app, button.key, button.x, button.y - kTouchMargin, button.w,
-                button.h + 2 * kTouchMargin);
+    draw_button_label(app, str, button, x, y, is_highlighted);
+    if (button.key != 0) register_button_key(app, button);
 }
 
 void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question) {

@@ -51,6 +51,7 @@ bool IsActive(const GameLib& app, int chr) { return chr >= 0 && find_animation(a
 std::optional<Pattern> GetPattern(GameLib& app, int chr) {
     const EventAnimation* animation = chr >= 0 ? find_animation(app, chr) : nullptr;
     if (!animation || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
+    // The caller draws the pattern with this rotation.
     app.trans_mode = static_cast<std::int16_t>(kRotations[animation->tno][animation->step]);
     return Pattern{character_sprite(app.gchr_image_num[chr]).img, kSpinPattern};
 }

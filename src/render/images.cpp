@@ -117,6 +117,7 @@ void app_image_delate(GameLib& app) {
 
 namespace {
 
+/// Loads a picture by drawing one of its pixels.
 void preload_picture(GameLib& app, std::uint32_t picture) {
     const int slot = static_cast<int>(picture % kTextureSlots);
     const int page = static_cast<int>(picture / kTextureSlots);
@@ -190,10 +191,14 @@ void load_system_sheets(GameLib& app) {
     for (const Sheet& sheet : kSheets) load_sheet(app, sheet);
 }
 
-void load_field_keys(GameLib& app) {
+/// Sets the size of map cells, and how many of them are needed to fill the width of the screen.
+void set_cell_size(GameLib& app) {
     app.map_cel_size = kCellSize;
     app.map_cel_line_x =
         static_cast<std::int16_t>((app.sys->screen_width + kCellSize - 1) / kCellSize);
+}
+
+void load_field_keys(GameLib& app) {
     for (int i = 0; i < kFieldKeyPictures; ++i) image_set_tbl(app, i);
 }
 
@@ -216,10 +221,9 @@ void load_character_patterns(GameLib& app) {
 void load_cloud_sheets(GameLib& app) {
     constexpr int kFogMarker = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
     constexpr int kSlot = 49;
-    // Like the sheets in `load_system_sheets`.
-    constexpr Sheet kProps{"set1", 20, 12}, kWorldClouds{"set1", 24, kSlot, "kumo01_ptn", 1050},
+    // Name and number of the sheet, image slot, pattern table, number of the first pattern.
+    constexpr Sheet kWorldClouds{"set1", 24, kSlot, "kumo01_ptn", 1050},
         kFog{"set1", 26, kSlot, "kumo02_ptn", 1053}, kClouds{"set1", 27, kSlot, "kumo00_ptn", 1050};
-    load_sheet(app, kProps);
     const int map = get(app, saved::map);
     if (map <= 0) return load_sheet(app, kWorldClouds);
     const auto clouds = SYSDAT::top_obj_make_area_tbl[map - 1];
@@ -235,12 +239,19 @@ void char_font_set(GameLib& app, int sets) {
                           .image_slot = 31,
                           .patterns = "nsys00_ptn",
                           .first_pattern = 0};
+    constexpr Sheet kProps{.family = "set1", .number = 20, .image_slot = 12};
     if (sets & kMainSheet) load_sheet(app, kMain);
     if (sets & kSystemSheets) load_system_sheets(app);
-    if (sets & kFieldKeys) load_field_keys(app);
+    if (sets & kFieldKeys) {
+        set_cell_size(app);
+        load_field_keys(app);
+    }
     if (sets & kBattleModel) load_battle_model(app);
     if (sets & kCharacterPatterns) load_character_patterns(app);
-    if (sets & kCloudSheets) load_cloud_sheets(app);
+    if (sets & kCloudSheets) {
+        load_sheet(app, kProps);
+        load_cloud_sheets(app);
+    }
 }
 
 }  // namespace seirinki

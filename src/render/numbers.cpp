@@ -99,7 +99,8 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
         psX +=
             kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
     }
-    // Digits are drawn without an outline, even if `type` requests one.
+    // Digits are drawn without an outline, even if `type` requests one. The request only updates
+    // the brightness of the colour, as it does for other texts.
     const int style = type & kOutlined ? int(kPlain) : type & ~kCentred;
     if (type & kOutlined) drawString_sub(app, "", psX, psY, kColourOnly);
     int leftmost = psX;

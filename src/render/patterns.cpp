@@ -120,8 +120,9 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
                       const CutStyle& style) {
     gameSystem& sys = *app.sys;
     if (num < 0 || num >= kImageSlots) return;
-    const auto centring_offset = [](float by, float size) {
-        return static_cast<float>(static_cast<int>((by - 1) * size) / 2);
+    // Half of the pixels by which scaling enlarges the cut.
+    const auto centring_offset = [](float scale, float size) {
+        return static_cast<float>(static_cast<int>((scale - 1) * size) / 2);
     };
     PictureQuad quad;
     quad.texture = sys.shared_data.all_img[num];

@@ -11,6 +11,8 @@ void draw_transformed(gameSystem& sys, const PictureQuad& picture, Area area) {
     const int slot = picture.texture;
     Area cut = picture.cut;
     int page = 0;
+    // The pages of a long sheet are separate textures. Positions in the sheet are counted as if
+    // each page followed below the previous one.
     if (const auto& pages = sys.draw->pages[slot]; !pages.empty()) {
         const auto height = static_cast<float>(sys.tex_height[slot]);
         page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));

@@ -79,6 +79,12 @@ void fill_layer(gameSystem& sys, Layer& layer) {
     layer.has_content = !mesh.vertices.empty();
 }
 
+/// The value `kQuitClosed` only applies to the frame in which the dialog that asks whether to quit
+/// was closed.
+void forget_closed_quit_dialog(GameLib& app) {
+    if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
+}
+
 void report_overload(const gameSystem& sys) {
     if (sys.req_cnt > kExpectedQuads) rt::log_once("drawing: a layer has more than 25000 requests");
     if (sys.req_cnt > 0 && sys.draw->layers[kLayers].has_content &&
@@ -93,8 +99,7 @@ void req_init(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.cam_layer = 1;
     sys.below_screens = 0;
-    // The dialog that asks whether to quit was closed in the previous frame.
-    if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
+    forget_closed_quit_dialog(app);
     clear_requests(sys);
     if (!sys.draw) return;
     sys.draw->last_filled_layer = 1;

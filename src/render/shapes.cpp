@@ -16,7 +16,7 @@ constexpr int kAdditiveMode = 1, kHorizontalGradientMode = 3;
 void queue_shape(gameSystem& sys, const Quad& quad, const CornerColours& colours, bool additive) {
     add_quad(sys, {BatchKey::plain, additive, 0}, translated(quad, draw_offset(sys)), {},
              to_rt_colour(colours[0]));
-    if (!sys.draw) return;
+    if (!sys.draw) return;                                  // `add_quad` has done nothing
     rt::Vertex* vertices = &sys.draw->vertices.back() - 3;  // the four corners of the new quad
     for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = to_rt_colour(colours[i]);
 }
@@ -110,9 +110,9 @@ void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour
     const Quad line = rotated(corners(unrotated), static_cast<float>(angle), start);
     const bool is_axis_aligned = offset.x == 0 || offset.y == 0;
     if (!is_axis_aligned || !sys.clip_enable_flg)
-        return queue_shape(sys, line, uniform_colours(col), false);
+        return queue_shape(sys, line, uniform_colours(col), kBlendNormally);
     const Area visible = intersection(bounds(line), clip_area(sys));
-    if (!visible.empty()) queue_shape(sys, corners(visible), uniform_colours(col), false);
+    if (!visible.empty()) queue_shape(sys, corners(visible), uniform_colours(col), kBlendNormally);
 }
 
 }  // namespace seirinki

@@ -35,6 +35,9 @@ using CornerColours = std::array<Colour, 4>;
 void fillRect(GameLib& app, float x, float y, float w, float h, const CornerColours& colours,
               bool additive = false);
 
+/// Values for `additive`.
+inline constexpr bool kBlendNormally = false, kBlendAdditively = true;
+
 /// Fills an arbitrary quad, without clipping.
 void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const CornerColours& colours,
                bool additive);

@@ -40,23 +40,24 @@ bool is_immune_to_physical_hits(const GameLib& app, int enemy_index) {
     return app.monster_dat_tbl[enemy_index][kTraitsColumn] & kPhysicalImmunity;
 }
 
-int count_ailments(std::uint32_t stat) {
+int count_ailments(std::uint32_t ailments) {
     int count = 0;
-    for (const int ailment : GDAT::stat_darw_list) count += (stat & ailment) != 0;
+    for (const int ailment : GDAT::stat_darw_list) count += (ailments & ailment) != 0;
     return count;
 }
 
 /// Counts resistances, except those whose ailment already has an icon.
-int count_resistances(std::uint32_t stat, std::uint32_t states) {
+int count_resistances(std::uint32_t resistances, std::uint32_t ailments) {
     int count = 0;
     for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
-        count +=
-            (GDAT::stat_taisei_darw_list[i] & states) != 0 && (GDAT::stat_darw_list[i] & stat) == 0;
+        const bool is_resistant = (resistances & GDAT::stat_taisei_darw_list[i]) != 0,
+                   has_ailment = (ailments & GDAT::stat_darw_list[i]) != 0;
+        if (is_resistant && !has_ailment) ++count;
     }
     return count;
 }
 
-int count_status_icons(const GameLib& app, std::uint32_t stat, int idx) {
+int count_status_icons(const GameLib& app, std::uint32_t ailments, int idx) {
     if (idx < 0 || idx >= static_cast<int>(app.btl_chr_flg.size())) return 0;
     const int flags = app.btl_chr_flg[idx], flags2 = app.btl_chr_flg2[idx],
               flags3 = app.btl_chr_flg3[idx];
@@ -70,7 +71,7 @@ int count_status_icons(const GameLib& app, std::uint32_t stat, int idx) {
     const bool will_revive = flags & battler_flag::will_revive_partly ||
                              flags3 & battler_flag3::will_revive_with_full_hp;
     const bool has_enazi = is_enemy && app.btl_ply_enazi[idx] > 0;
-    return count_resistances(stat, static_cast<std::uint32_t>(flags3)) + has_shared_icon +
+    return count_resistances(static_cast<std::uint32_t>(flags3), ailments) + has_shared_icon +
            will_revive + has_enazi + count_bits(flags & kStatesWithOwnIcon.flags) +
            count_bits(flags2 & kStatesWithOwnIcon.flags2) +
            count_bits(flags3 & kStatesWithOwnIcon.flags3);

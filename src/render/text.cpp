@@ -77,14 +77,16 @@ void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
     });
 }
 
-/// Returns the style for the bits in `type`. If several are set, bold has priority over outline,
-/// and outline over shadow. For outline and shadow, sets the text colour again to apply the current
-/// brightness of `setColorPer`.
-Style style_of(GameLib& app, int type) {
+/// Sets the text colour again to apply the current brightness of `setColorPer`.
+void update_text_brightness(GameLib& app) {
     const SHARED_DATA& shared = app.sys->shared_data;
-    if (type & kBold) return {kBold, shared.now_col};
-    if (type & (kOutlined | kColourOnly | kShadowed))
-        setColor(app, shared.now_col, shared.now_alpha);
+    setColor(app, shared.now_col, shared.now_alpha);
+}
+
+/// Returns the style for the bits in `type`. If several are set, bold has priority over outline,
+/// and outline over shadow.
+Style style_of(const GameLib& app, int type) {
+    if (type & kBold) return {kBold, app.sys->shared_data.now_col};
     if (type & kOutlined) return {kOutlined, app.huti_col};
     if (type & kShadowed) return {kShadowed, app.shadow_col};
     return {};
@@ -97,10 +99,12 @@ std::shared_ptr<rt::Font> game_font(const GameLib& app) {
 }
 
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type) {
-    const Style style = style_of(app, type);
+    // Plain and bold texts keep the brightness that their colour had when it was set.
+    const bool updates_brightness = !(type & kBold) && type & (kOutlined | kColourOnly | kShadowed);
+    if (updates_brightness) update_text_brightness(app);
     if (type & kColourOnly) return;
     if (type & kCentred) x -= static_cast<float>(str_getWidth(app, str) / 2);
-    tex_font_req(*app.sys, str, x, y, style);
+    tex_font_req(*app.sys, str, x, y, style_of(app, type));
 }
 
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,

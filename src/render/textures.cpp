@@ -39,6 +39,26 @@ std::shared_ptr<rt::Texture> create_bundled_texture(const GameLib& app, const st
     }
 }
 
+/// Returns the source of a picture: its data bundle or, if it isn't in any, its own file.
+rt::PngSource picture_file(const GameLib& app, const std::string& name) {
+    if (is_bundled(app, name)) {
+        return [&app, name](std::size_t max_bytes) {
+            return read_bundled(app, name, max_bytes).bytes;
+        };
+    }
+    const auto path = app.sys->draw->resources->find("pictures/" + name, ".png");
+    return [path](std::size_t max_bytes) { return rt::read_start(path, max_bytes).bytes; };
+}
+
+/// Returns how many times larger a picture's file is than the sheet in the pattern lists.
+int pixel_density(const GameLib& app, const std::string& name, const rt::PngSource& file) {
+    constexpr std::size_t kHeaderBytes = 64;
+    constexpr int kMaxDensity = 4;  // limits memory use if a file claims a higher resolution
+    const int width_in_file = rt::png_size(file(kHeaderBytes)).first;
+    const int design_width = std::max(1, pattern_lists(app).sheet_size(name).width);
+    return std::clamp(width_in_file / design_width, 1, kMaxDensity);
+}
+
 void set_texture_size(gameSystem& sys, int no, int width, int height) {
     sys.tex_width[no] = width;
     sys.tex_height[no] = height;
@@ -60,28 +80,17 @@ int compose_texture(GameLib& app, int no, const std::string& name, int width, in
                     std::vector<rt::ImagePiece> pieces) {
     gameSystem& sys = *app.sys;
     if (!is_texture_slot(no) || !sys.draw) return -1;
-    const rt::Resources& resources = *sys.draw->resources;
-    rt::PngSource file = [&app, name](std::size_t max_bytes) {
-        return read_bundled(app, name, max_bytes).bytes;
-    };
-    if (!is_bundled(app, name)) {
-        const auto path = resources.find("pictures/" + name, ".png");
-        file = [path](std::size_t max_bytes) { return rt::read_start(path, max_bytes).bytes; };
-    }
+    const rt::PngSource file = picture_file(app, name);
     std::shared_ptr<rt::Texture> texture;
     try {
-        constexpr std::size_t kHeaderBytes = 64;
-        const int width_in_file = rt::png_size(file(kHeaderBytes)).first;
-        constexpr int kMaxDensity = 4;  // limits memory use if a file claims a higher resolution
-        const int design_width = std::max(1, sys.draw->pattern_lists.sheet_size(name).width);
-        const int density = std::clamp(width_in_file / design_width, 1, kMaxDensity);
+        const int density = pixel_density(app, name, file);
         for (rt::ImagePiece& piece : pieces) {
             for (int* value :
                  {&piece.x, &piece.y, &piece.width, &piece.height, &piece.to_x, &piece.to_y})
                 *value *= density;
         }
         texture = std::make_shared<rt::Texture>(file, width * density, height * density, pieces);
-        if (resources.image_loading == rt::Resources::ImageLoading::in_background)
+        if (sys.draw->resources->image_loading == rt::Resources::ImageLoading::in_background)
             texture->read_in_background();
     } catch (const std::runtime_error& error) {
         rt::log_once("picture " + name + ": " + error.what());

@@ -135,6 +135,52 @@ int reflected_flip(int quarter_turns, bool is_mirrored) {
     return (is_mirrored ? kMirroredAndReflected : kReflected)[quarter_turns];
 }
 
+/// Returns the mirrored picture of a character, placed below the character's feet.
+PictureQuad make_reflection(const GameLib& app, int image, int x, int y, const Cut& cut) {
+    const SHARED_DATA& shared = app.sys->shared_data;
+    const int quarter_turns = app.trans_mode & 3;
+    const bool is_sideways = quarter_turns % 2 == 1;
+    PictureQuad reflection;
+    reflection.texture = shared.all_img[image];
+    reflection.position = Vec2(x, y + kFeetOffset);
+    reflection.cut =
+        is_sideways ? Area(cut.x, cut.y, cut.h, cut.w) : Area(cut.x, cut.y, cut.w, cut.h);
+    reflection.hanten =
+        reflected_flip(quarter_turns, shared.sprite_hanten_flg == flip::left_to_right);
+    return reflection;
+}
+
+/// Draws the parts of a reflection that are on reflecting ground. Adding (`to_map_x`, `to_map_y`)
+/// to a position on the screen gives the position on the map.
+void draw_on_water(GameLib& app, const PictureQuad& reflection, int to_map_x, int to_map_y,
+                   const List<SYSDAT::MirroringTile>& waters) {
+    gameSystem& sys = *app.sys;
+    const int left = static_cast<int>(reflection.position.x) + to_map_x,
+              top = static_cast<int>(reflection.position.y) + to_map_y;
+    const int right = left + static_cast<int>(reflection.cut.w),
+              bottom = top + static_cast<int>(reflection.cut.h);
+    const Area visible_area = clip_area(sys);
+    // Clipping is off while the map is zoomed, so turn it on until the end of this function.
+    const FieldRestorer restore_clipping(sys.clip_enable_flg);
+    sys.clip_enable_flg = true;
+    setClipPush(app);
+    for (int column = left / kHalfCell; column <= right / kHalfCell; ++column) {
+        for (int row = top / kHalfCell; row <= bottom / kHalfCell; ++row) {
+            const auto mirror = reflecting_area(app, waters, column, row);
+            const int quarter = row % 2 * 2 + column % 2;  // of the cell
+            if (!mirror || is_covered(app, column / 2, row / 2, quarter)) continue;
+            const Area water(static_cast<float>(column * kHalfCell - to_map_x) + mirror->x,
+                             static_cast<float>(row * kHalfCell - to_map_y) + mirror->y, mirror->w,
+                             mirror->h);
+            const Area visible_water = intersection(water, visible_area);
+            if (visible_water.empty()) continue;
+            setClip(app, visible_water);
+            drawImage(sys, reflection);
+        }
+    }
+    setClipPop(app);
+}
+
 }  // namespace
 
 void add_surface(GameLib& app, const Surface& surface) {
@@ -163,50 +209,21 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     gameSystem& sys = *app.sys;
     if (!sys.draw || sys.draw->is_frame_hidden || num < 0 || num >= kImageSlots) return;
     if (waters.size() == 0 && sys.draw->mirrors.empty()) return;
-    const int quarter_turns = app.trans_mode & 3;
-    int w = cut.w, h = cut.h;
-    if (quarter_turns % 2 == 1) std::swap(w, h);
-
-    PictureQuad reflection;
-    reflection.texture = sys.shared_data.all_img[num];
-    reflection.position = Vec2(x, y + kFeetOffset);
-    reflection.cut = Area(cut.x, cut.y, w, h);
+    PictureQuad reflection = make_reflection(app, num, x, y, cut);
     reflection.scale = scale;
     reflection.colour = {1, 1, 1, 0.5f * opacity};
-    reflection.hanten =
-        reflected_flip(quarter_turns, sys.shared_data.sprite_hanten_flg == flip::left_to_right);
 
     const int to_map_x = app.scr_x - app.scr_ofs_x + sys.screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + sys.screen_ofy;
-    const int left = x + to_map_x;
-    int top = y + kFeetOffset + to_map_y;
     const bool has_shores = waters.size() == 0;  // the tiles in `waters` have none
     if (has_shores) {
-        const int shore_distance = std::max(distance_to_water(app, waters, left, top),
-                                            distance_to_water(app, waters, left + w, top));
+        const int left = x + to_map_x, right = left + static_cast<int>(reflection.cut.w),
+                  feet = y + kFeetOffset + to_map_y;
+        const int shore_distance = std::max(distance_to_water(app, waters, left, feet),
+                                            distance_to_water(app, waters, right, feet));
         reflection.position.y += static_cast<float>(shore_distance);
-        top += shore_distance;
     }
-    const Area visible_area = clip_area(sys);
-    // Clipping is off while the map is zoomed, so turn it on until the end of this function.
-    const FieldRestorer restore_clipping(sys.clip_enable_flg);
-    sys.clip_enable_flg = true;
-    setClipPush(app);
-    for (int column = left / kHalfCell; column <= (left + w) / kHalfCell; ++column) {
-        for (int row = top / kHalfCell; row <= (top + h) / kHalfCell; ++row) {
-            const auto mirror = reflecting_area(app, waters, column, row);
-            const int quarter = row % 2 * 2 + column % 2;  // of the cell
-            if (!mirror || is_covered(app, column / 2, row / 2, quarter)) continue;
-            const Area water(static_cast<float>(column * kHalfCell - to_map_x) + mirror->x,
-                             static_cast<float>(row * kHalfCell - to_map_y) + mirror->y, mirror->w,
-                             mirror->h);
-            const Area visible_water = intersection(water, visible_area);
-            if (visible_water.empty()) continue;
-            setClip(app, visible_water);
-            drawImage(sys, reflection);
-        }
-    }
-    setClipPop(app);
+    draw_on_water(app, reflection, to_map_x, to_map_y, waters);
 }
 
 }  // namespace seirinki

@@ -180,6 +180,7 @@ void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const Win
     const PatternPainter painter{app, style.alpha, brightness};
     const bool shading = style.part == WindowPart::shading;
     if (style.part != WindowPart::frame && !shading) draw_background(painter, mode, x, y, wh, ht);
+    // A second background makes the first one less transparent.
     if (style.part == WindowPart::dense) draw_background(painter, mode, x, y, wh, ht);
     if (style.part != WindowPart::background) draw_edges(painter, mode, x, y, wh, ht, shading);
 }
@@ -192,21 +193,23 @@ void msg_window_draw(GameLib& app, int x, int y) {
 
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
                          const GaugeStyle& style) {
+    constexpr int kFrameOffset = -1, kFillOffset = 1;  // from (x, y), in both directions
     const GaugePatterns patterns = GDAT::gage_ptn[style.colour];
-    if (style.frame_width <= 2) return;
-    const auto draw = [&](int pattern, int edge, float length, int pattern_width) {
-        draw_ptn_sub2(app, pattern, x + edge, y + edge,
+    const int fill_width = style.frame_width - 2;  // the fill is inside the frame
+    if (fill_width <= 0) return;
+    const auto draw = [&](int pattern, int offset, float length, int pattern_width) {
+        draw_ptn_sub2(app, pattern, x + offset, y + offset,
                       {.zoom = {length * 100 / pattern_width, 100},
                        .alpha = style.alpha,
                        .brightness = style.brightness});
     };
-    draw(patterns.frame, -1, style.width, style.frame_width);
+    draw(patterns.frame, kFrameOffset, style.width, style.frame_width);
     if (num_max < 1 || num < 1) return;
     constexpr std::int64_t kMinVisiblePercent = 4;  // percent; keeps small values visible
     const std::int64_t percent =
         num == num_max ? 100 : std::max(num * 100 / num_max, kMinVisiblePercent);
     const auto length = static_cast<float>(percent * (style.width - 2)) / 100;
-    draw(patterns.fill, 1, length, style.frame_width - 2);
+    draw(patterns.fill, kFillOffset, length, fill_width);
 }
 
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,

@@ -233,9 +233,11 @@ const AnimatorPlan::Transition* Animator::find_transition() const {
             std::ranges::any_of(transition.conditions, [&](const auto& condition) {
                 return plan_->parameters[condition.parameter].kind == ParameterType::trigger;
             });
+        // A transition from any state only restarts the current state if it has a trigger.
+        const bool is_from_any_state = transition.from < 0;
         const bool starts_here =
             transition.from == current_.state ||
-            (transition.from < 0 && (transition.to != current_.state || has_trigger));
+            (is_from_any_state && (transition.to != current_.state || has_trigger));
         if (!starts_here || (transition.at_end && progress() < 1)) continue;
         if (std::ranges::all_of(transition.conditions,
                                 [&](const auto& condition) { return is_met(condition); }))

@@ -62,7 +62,7 @@ bool is_press(const DeviceEvent& event) {
 }  // namespace
 
 std::vector<DeviceEvent> take_frame_events(std::deque<DeviceEvent>& queue) {
-    constexpr int kMaxPresses = 8;
+    constexpr int kMaxPresses = 8;  // if more are waiting, all events are taken
     auto end = queue.end();
     if (std::ranges::count_if(queue, is_press) <= kMaxPresses) {
         end = std::ranges::find_if(queue, is_press);

@@ -205,7 +205,8 @@ bool Machine::run_frame() {
     const bool is_too_slow = impl_->slow_drawing_detector.add_frame(seconds);
     if (is_too_slow && host.on_slow) host.on_slow();
     for (int left = frames; left > 0 && !impl_->is_quitting; --left) {
-        run_single_frame(seconds / static_cast<float>(frames), left == 1);
+        const bool is_visible = left == 1;  // the skipped frames come first
+        run_single_frame(seconds / static_cast<float>(frames), is_visible);
     }
     return !impl_->is_quitting;
 }

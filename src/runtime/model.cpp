@@ -69,6 +69,53 @@ float read_component(const tinygltf::Accessor& accessor, const unsigned char* fr
     }
 }
 
+/// Whether `count` elements of `size` bytes fit into a buffer, if the first one is at `first` and
+/// each begins `stride` bytes after the previous one.
+bool elements_fit(std::size_t buffer_size, std::size_t first, std::size_t count, std::size_t stride,
+                  std::size_t size) {
+    if (first > buffer_size) return false;
+    if (count == 0) return true;
+    const std::size_t max_count = (buffer_size - first) / stride + 1;
+    if (count > max_count) return false;  // the next line could overflow
+    return first + (count - 1) * stride + size <= buffer_size;
+}
+
+struct NodeTransform {
+    Vec3 position{0};
+    Quat rotation{1, 0, 0, 0};
+    Vec3 scale{1};
+};
+
+/// Reads the transform of a node, which is stored as a matrix or as separate values.
+NodeTransform read_transform(const tinygltf::Node& node) {
+    NodeTransform transform;
+    const auto float_at = [](const std::vector<double>& numbers, std::size_t i) {
+        return static_cast<float>(numbers[i]);
+    };
+    if (node.matrix.size() == 16) {
+        Mat4 matrix;
+        for (std::size_t i = 0; i < 16; ++i)
+            matrix[static_cast<int>(i / 4)][static_cast<int>(i % 4)] = float_at(node.matrix, i);
+        Vec3 skew;
+        Vec4 perspective;
+        glm::decompose(matrix, transform.scale, transform.rotation, transform.position, skew,
+                       perspective);
+    }
+    if (node.translation.size() == 3) {
+        transform.position = {float_at(node.translation, 0), float_at(node.translation, 1),
+                              float_at(node.translation, 2)};
+    }
+    if (node.rotation.size() == 4) {  // stored as x, y, z, w
+        transform.rotation = {float_at(node.rotation, 3), float_at(node.rotation, 0),
+                              float_at(node.rotation, 1), float_at(node.rotation, 2)};
+    }
+    if (node.scale.size() == 3) {
+        transform.scale = {float_at(node.scale, 0), float_at(node.scale, 1),
+                           float_at(node.scale, 2)};
+    }
+    return transform;
+}
+
 class ModelReader {
   public:
     ModelReader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& images,
@@ -131,17 +178,11 @@ std::vector<Vec4> ModelReader::read_vectors(int index) const {
     const int stride = accessor.ByteStride(view);
     if (component_count < 1 || component_count > 16 || size < 1 || stride < component_count * size)
         throw_damaged("accessor");
-    const std::size_t bytes = buffer.data.size(), first = view.byteOffset + accessor.byteOffset;
-    if (view.byteOffset > bytes || accessor.byteOffset > bytes || first > bytes)
+    const std::size_t first = view.byteOffset + accessor.byteOffset;
+    if (view.byteOffset > buffer.data.size() || accessor.byteOffset > buffer.data.size() ||
+        !elements_fit(buffer.data.size(), first, accessor.count, static_cast<std::size_t>(stride),
+                      static_cast<std::size_t>(component_count * size)))
         throw_damaged("accessor");
-    // The first comparison rules out an overflow in the second one.
-    const std::size_t max_count = (bytes - first) / static_cast<std::size_t>(stride) + 1;
-    if (accessor.count > max_count ||
-        (accessor.count > 0 && first + (accessor.count - 1) * static_cast<std::size_t>(stride) +
-                                       static_cast<std::size_t>(component_count * size) >
-                                   bytes)) {
-        throw_damaged("accessor");
-    }
     // A matrix is stored as four values, one for each column.
     const int columns = accessor.type == TINYGLTF_TYPE_MAT4 ? 4 : 1;
     std::vector<Vec4> values(accessor.count * static_cast<std::size_t>(columns), Vec4(0));
@@ -248,34 +289,11 @@ void ModelReader::add_node(int index, Object& parent, int depth) {
     Object*& object = objects_[static_cast<std::size_t>(index)];
     if (object || depth > kMaxDepth) throw_damaged("its nodes contain each other in a circle");
     object = &template_scene_.create(node.name, &parent);
-    Vec3 position(0), scale(1);
-    Quat rotation(1, 0, 0, 0);
-    const auto float_at = [](const std::vector<double>& numbers, std::size_t i) {
-        return static_cast<float>(numbers[i]);
-    };
-    if (node.matrix.size() == 16) {
-        Mat4 matrix;
-        for (std::size_t i = 0; i < 16; ++i)
-            matrix[static_cast<int>(i / 4)][static_cast<int>(i % 4)] = float_at(node.matrix, i);
-        Vec3 skew;
-        Vec4 perspective;
-        glm::decompose(matrix, scale, rotation, position, skew, perspective);
-    }
-    if (node.translation.size() == 3) {
-        position = {float_at(node.translation, 0), float_at(node.translation, 1),
-                    float_at(node.translation, 2)};
-    }
-    if (node.rotation.size() == 4) {  // stored as x, y, z, w
-        rotation = {float_at(node.rotation, 3), float_at(node.rotation, 0),
-                    float_at(node.rotation, 1), float_at(node.rotation, 2)};
-    }
-    if (node.scale.size() == 3)
-        scale = {float_at(node.scale, 0), float_at(node.scale, 1), float_at(node.scale, 2)};
+    const auto [position, rotation, scale] = read_transform(node);
     object->set_position(to_left_handed(position));
     object->set_rotation(to_left_handed(rotation));
     object->set_scale(scale);
-    Object& added = *object;
-    for (const int child : node.children) add_node(child, added, depth + 1);
+    for (const int child : node.children) add_node(child, *object, depth + 1);
 }
 
 void ModelReader::add_mesh(const tinygltf::Node& node, Object& object) {

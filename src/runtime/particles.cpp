@@ -39,6 +39,17 @@ Rect texture_cell(const ParticleStyle& style, float fraction) {
             height};
 }
 
+/// Adds a rectangle to a mesh. `right` and `up` lead from its centre to the middle of two sides.
+void add_rectangle(Mesh& mesh, const Vec3& centre, const Vec3& right, const Vec3& up,
+                   const Rect& uv, const Colour& colour) {
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    mesh.vertices.push_back({centre - right + up, {uv.x, uv.y + uv.h}, colour});
+    mesh.vertices.push_back({centre + right + up, {uv.x + uv.w, uv.y + uv.h}, colour});
+    mesh.vertices.push_back({centre + right - up, {uv.x + uv.w, uv.y}, colour});
+    mesh.vertices.push_back({centre - right - up, {uv.x, uv.y}, colour});
+    mesh.add_quad_indices(first);
+}
+
 constexpr std::size_t kMaxParticles = 10'000;
 
 }  // namespace
@@ -221,12 +232,7 @@ void Particles::draw(Painter& painter) {
         const auto [right, up] = sides;
         const Rect uv = texture_cell(*style, fraction);
         const Colour colour = interpolate(style->colours, fraction) * particle.tint;
-        const auto first = static_cast<std::uint32_t>(mesh_.vertices.size());
-        mesh_.vertices.push_back({position - right + up, {uv.x, uv.y + uv.h}, colour});
-        mesh_.vertices.push_back({position + right + up, {uv.x + uv.w, uv.y + uv.h}, colour});
-        mesh_.vertices.push_back({position + right - up, {uv.x + uv.w, uv.y}, colour});
-        mesh_.vertices.push_back({position - right - up, {uv.x, uv.y}, colour});
-        mesh_.add_quad_indices(first);
+        add_rectangle(mesh_, position, right, up, uv, colour);
     }
     mesh_.submeshes = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
     painter.draw(mesh_, mesh_.submeshes[0], *material, overrides, Mat4(1));

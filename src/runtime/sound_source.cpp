@@ -10,7 +10,7 @@ void SoundSource::on_created() {
 
 void SoundSource::play(float delay) {
     start_time_ = scene().clock.now + static_cast<double>(delay);
-    if (delay <= 0) update();
+    if (delay <= 0) update();  // starts the sound immediately
 }
 
 void SoundSource::update() {

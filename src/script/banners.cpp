@@ -71,7 +71,7 @@ void show_as_map_name(GameLib& app, Row& row, const std::string& text) {
     app.map_name_pha = 1;
     app.map_name_cnt = kFrames;
     app.map_draw_req_name = text;
-    row[kFramesLeft] = 0;
+    row[kFramesLeft] = 0;  // ends the banner in the next frame
 }
 
 /// Adds the text of a banner to the history, and releases the banner's row.

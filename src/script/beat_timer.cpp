@@ -32,7 +32,7 @@ void update_beat(GameLib& app) {
     const int next_count = (get(app, value(beat_value::current_count)) + 1) % number_of_counts;
     set(app, value(beat_value::elapsed_frames), 0);
     set(app, value(beat_value::current_count), next_count);
-    MapChrUpdateChkFlgON(app);
+    MapChrUpdateChkFlgON(app);  // characters can depend on the count
     const int sound = sound_of_count(app, next_count, number_of_counts, common_sound);
     if (sound != 0) snd_req_sub(app, sound, kChannelEffect);
 }

@@ -129,7 +129,8 @@ bool is_cancel_pressed(const GameLib& app) {
     return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
-/// Returns the row that was tapped or whose number key was pressed, or -1 if there is none.
+/// Returns the row that was tapped or whose number key was pressed, or -1 if there is none. Moving
+/// the cursor takes precedence.
 int pressed_row(const GameLib& app) {
     if (app.joyCnt & kDirections) return -1;
     for (int row = 0; row < answer_count(app); ++row) {
@@ -159,21 +160,30 @@ void move_cursor(GameLib& app) {
     snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
+/// Returns the section at which the message continues after an answer. Choices within the answers
+/// of another choice have sections of their own at each depth.
+int answer_section(const GameLib& app, int answer) {
+    constexpr int kSectionsPerDepth = 10;
+    return kFirstAnswerSection + kSectionsPerDepth * app.uin_sindo + answer;
+}
+
+/// Lets `scr_msg_clr` make the unavailable answers available again.
+void release_unavailable_answers(GameLib& app) {
+    for (int i = 0; i < saved::choice_states.count; ++i) {
+        if (get(app, saved::choice_states[i]) == kUnavailable)
+            set(app, saved::choice_states[i], kWasUnavailable);
+    }
+}
+
 /// Continues the message at the section of the answer in this row.
 void apply_answer(GameLib& app, int row) {
     const bool is_shuffled = app.rnd_idx != -1;
     const int answer = is_shuffled ? SYSDAT::rnd_sel_tbl[app.rnd_idx][row] : row;
     set(app, saved::choice_answer, answer);
     app.scr_msg_arena_msg_flg = app.scr_msg_shop_msg_flg = 0;
-    // Choices within the answers of another choice have sections of their own at each depth.
-    const int section = answer + 10 * app.uin_sindo + kFirstAnswerSection;
-    // Let `scr_msg_clr` make these answers available again.
-    for (int i = 0; i < saved::choice_states.count; ++i) {
-        if (get(app, saved::choice_states[i]) == kUnavailable)
-            set(app, saved::choice_states[i], kWasUnavailable);
-    }
+    release_unavailable_answers(app);
     scr_msg_clr(app);
-    app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
+    app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, answer_section(app, answer));
     app.uin_cnt_copy = 0;
     app.cptDrw &= ~kDrawWindow;
     bup_set(app, kNoPortrait, kAllPositions);
@@ -211,10 +221,10 @@ void confirm_answer(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = is_shop_or_arena ? 1 : kConfirmFrames;
 }
 
-/// Whether the choice has been visible for long enough that the player has noticed it. Each press
-/// of the confirm key restarts this wait, because the player may still be turning pages. In a timed
-/// choice a press doesn't restart it, so that the player doesn't lose time: only the first
-/// `kAnswerDelayFrames` frames ignore keys.
+/// Advances the time of the choice. Returns whether the choice has been visible for long enough
+/// that the player has noticed it. Each press of the confirm key restarts this wait, because the
+/// player may still be turning pages. In a timed choice a press doesn't restart it, so that the
+/// player doesn't lose time: only the first `kAnswerDelayFrames` frames ignore keys.
 bool update_choice_timer(GameLib& app) {
     const bool is_timed = app.kaiwa_sel_flg != 0;
     if (app.kaiwa_time < kChoiceTimeoutFrame) app.kaiwa_time += is_timed ? app.kaiwa_time_add : 1;
@@ -254,6 +264,37 @@ void draw_arena_rank(GameLib& app, int rank, int y) {
     if (wins == kMaxWins) draw_ptn(app, kCrownPattern, kCrownX, static_cast<float>(y - 4));
 }
 
+/// Returns the column of `shop_sel_msg_tbl` for the current inn or shop.
+int keeper_question_column(const GameLib& app) {
+    // Shops for マキナ have one column for each currency.
+    constexpr int kInnColumn = 0, kSeedsColumn = 4, kSeedsForGoldColumn = 5;
+    constexpr std::array kShopColumns{1, 2, 3, 3, kSeedsColumn};  // for each kind of shop
+    if (!app.scr_msg_shop_msg_flg) return kInnColumn;
+    const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
+    const int column = kShopColumns.at(std::min(kind, kShopColumns.size() - 1));
+    const bool takes_gold = get(app, saved::shop_variant) == 1;
+    return column == kSeedsColumn && takes_gold ? kSeedsForGoldColumn : column;
+}
+
+/// Darkens the picture behind the answers, down to the message window if that is visible.
+void draw_choice_shade(GameLib& app) {
+    constexpr std::uint32_t kShadeColour = 0xe5000000;
+    if (app.mes_quest_data_draw || app.has_undimmed_choice) return;
+    if (!is_message_window_visible(app)) return fill_screen(app, kShadeColour);
+    constexpr int kOverhang = 1;  // beyond both sides of the screen
+    const int margin_x = app.sys->screen_ofx + kOverhang, margin_y = app.sys->screen_ofy;
+    fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
+                2 * margin_y + kMessageWindowTop, kShadeColour);
+}
+
+/// On a quest board, the first answer takes the reward of a finished quest, and the second one
+/// shows the next notice. Either may be unavailable. Moves the cursor to the first available
+/// answer.
+void skip_unavailable_board_answers(GameLib& app) {
+    if (!app.mes_quest_data_draw || app.sel_idx != 0 || is_answer_available(app, 0)) return;
+    app.sel_idx = is_answer_available(app, 1) ? 1 : 2;
+}
+
 /// Draws the remaining time of a timed choice as a bar above the answers.
 void draw_remaining_time(GameLib& app, RowSpan span) {
     constexpr int kFontSize = 18, kBarHeight = 6, kBarDistance = 40;
@@ -278,6 +319,7 @@ void shuffle_answers(GameLib& app) {
     // The first two rows of `rnd_sel_tbl` only reorder the first two answers, so they are also
     // valid if there are no others.
     const int last_permutation = count == 2 ? 1 : 7;
+    // Taken before the check, so that every choice uses up one random number.
     const int permutation = srnd(app) & last_permutation;
     if (count < 2 || count > 4) return;
     app.rnd_idx = permutation;
@@ -294,10 +336,7 @@ void shuffle_answers(GameLib& app) {
     reorder(app.scr_msg_cnt);
 }
 
-int answer_count(const GameLib& app) {
-    constexpr int kMarksPerAnswer = 2;
-    return std::max(app.uin_cnt_copy / kMarksPerAnswer, 0);
-}
+int answer_count(const GameLib& app) { return std::max(app.uin_cnt_copy / kMarksPerAnswer, 0); }
 
 bool is_answer_available(const GameLib& app, int answer) {
     return get(app, saved::choice_states[answer]) == kAvailable;
@@ -316,36 +355,21 @@ Point answer_position(const GameLib& app, int answer) {
 }
 
 std::string_view keeper_question(const GameLib& app) {
-    // The columns of `shop_sel_msg_tbl` are the inn, then the kinds of shops. Shops for マキナ have
-    // one column for each currency.
-    constexpr int kTownCount = 12, kInnColumn = 0, kSeedsForGoldColumn = 5;
-    constexpr std::array kShopColumns{1, 2, 3, 3, 4};
+    constexpr int kTownCount = 12;
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
     const int map = get(app, saved::map);
-    const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
-    int speaker = get(app, saved::shopkeeper), column = kInnColumn;
+    int speaker = get(app, saved::shopkeeper);
     // The maps 1 to 12 are the towns. Each has a row of its own.
     if (speaker == 0 && map >= 1 && map <= kTownCount) speaker = map - 1;
-    if (app.scr_msg_shop_msg_flg) column = kShopColumns.at(std::min(kind, kShopColumns.size() - 1));
-    if (column == kShopColumns.back() && get(app, saved::shop_variant) == 1)
-        column = kSeedsForGoldColumn;
-    return GDAT::shop_sel_msg_tbl[speaker][column];
+    return GDAT::shop_sel_msg_tbl[speaker][keeper_question_column(app)];
 }
 
 void draw_answer_rows(GameLib& app) {
     constexpr int kTextOffset = 6, kTouchOffset = 13, kRowHeight = 34, kTouchHeight = 48;
-    constexpr std::uint32_t kShadeColour = 0xe5000000;
-    const int margin_y = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
     const bool is_first_frame = answer_count(app) == 0;  // the answers are counted afterwards
     if (is_first_frame) app.bright_choice_x = find_bright_choice_left(app);
-    if (!app.mes_quest_data_draw && !app.has_undimmed_choice) {
-        const int margin_x = app.sys->screen_ofx + 1;
-        is_message_window_visible(app)
-            ? fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
-                          2 * margin_y + kMessageWindowTop, kShadeColour)
-            : fill_screen(app, kShadeColour);
-    }
+    draw_choice_shade(app);
     const RowSpan span = row_span(app);
     if (app.kaiwa_sel_flg) draw_remaining_time(app, span);
     for (int row = 0; row < answer_count(app); ++row) {
@@ -372,11 +396,7 @@ void update_choice(GameLib& app) {
     const bool is_being_confirmed = update_confirmation(app);
     if (is_being_confirmed) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
-    // On a quest board, the first answer takes the reward of a finished quest, and the second one
-    // shows the next notice. Either may be unavailable. The cursor starts on the first available
-    // answer.
-    if (app.mes_quest_data_draw && app.sel_idx == 0 && !is_answer_available(app, 0))
-        app.sel_idx = is_answer_available(app, 1) ? 1 : 2;
+    skip_unavailable_board_answers(app);
 
     const int row = pressed_row(app);
     // A click on an answer of a bright choice always counts, because these answers are not where
@@ -388,11 +408,12 @@ void update_choice(GameLib& app) {
         app.timed_out_choices.push_back(app.scr_msg_idx);
         return apply_answer(app, app.can_idx);
     }
-    if (is_cancel_pressed(app) && cancel_answer(app) != -1) {
+    const int cancelling_answer = is_cancel_pressed(app) ? cancel_answer(app) : -1;
+    if (cancelling_answer != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.rnd_idx = -1;         // `cancel_answer` returns an answer's number, not a row
+        app.rnd_idx = -1;         // this is an answer's number, not a row
         ignore_confirm_key(app);  // the same press mustn't also change the party's leader
-        return apply_answer(app, cancel_answer(app));
+        return apply_answer(app, cancelling_answer);
     }
     if (row != -1) return confirm_answer(app, row, kByTap);
     if (app.joyTrg & kSelect) return confirm_answer(app, app.sel_idx, kByKey);

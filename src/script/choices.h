@@ -8,8 +8,9 @@ namespace seirinki {
 struct GameLib;
 
 // A message can end with a choice. The answers are shown in rows over the field, and each leads to
-// a section of the same message. In the text, each answer is enclosed by two marks. `uin_cnt_copy`
-// is the number of marks drawn in the last frame, which is twice the number of answers.
+// a section of the same message. In the text, each answer is enclosed by two marks. `uin_cnt`
+// counts the marks while they are drawn, and `uin_cnt_copy` is their number in the last frame.
+inline constexpr int kMarksPerAnswer = 2;
 
 /// When the window with the content of a treasure box is opened, `Opening::phase` is the item's
 /// number. This value is added to it if the party has no room for the item.

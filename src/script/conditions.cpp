@@ -122,7 +122,7 @@ bool evaluate_word(GameLib& app, const ConditionWord& word, int first, int secon
         case ConditionSubject::flag:
             return compare_values(word.op, get(app, saved::save_byte(first)), second);
         case ConditionSubject::variable:
-            hen_calc_chk(app, first);
+            hen_calc_chk(app, first);  // rolls the random number if this variable contains it
             return compare_values(word.op, hensu_chk_data_get(app, first, second), second);
         case ConditionSubject::item:
             return compare_values(word.op, item_get(app, item()), third);
@@ -203,8 +203,9 @@ int hensu_chk_data_get(const GameLib& app, int variable, int compared_value) {
 
 bool is_condition_true(const GameLib& app, int code, int element, int number) {
     enum { flag, variable, item, money, member, mark, closest, visited, plant };
+    constexpr int kComparisonKinds = 8;
     const auto value = [&]() -> std::int64_t {
-        switch (code / 8) {
+        switch (code / kComparisonKinds) {
             case flag:
                 return get(app, saved::save_byte(element));
             case variable:
@@ -227,7 +228,7 @@ bool is_condition_true(const GameLib& app, int code, int element, int number) {
         }
         return 0;
     };
-    return compare_values(static_cast<CompareOp>(code % 8), value(), number);
+    return compare_values(static_cast<CompareOp>(code % kComparisonKinds), value(), number);
 }
 
 // Numbers are stored as base-200 digits, because larger bytes are reserved for codes. The compared
@@ -244,6 +245,15 @@ bool evaluate_next_condition(const GameLib& app, int& at) {
     };
     const int code = read_number(1), element = read_number(2), stored_value = read_number(4);
     return is_condition_true(app, code, element, stored_value - 1);
+}
+
+bool evaluate_conditions(const GameLib& app, int& at) {
+    bool all_true = true;
+    while (get_byte_code(app, at) == kConditionCode) {
+        ++at;
+        if (!evaluate_next_condition(app, at)) all_true = false;
+    }
+    return all_true;
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {

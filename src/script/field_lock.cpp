@@ -25,6 +25,8 @@ bool is_script_idle(const GameLib& app) {
 
 }  // namespace
 
+// While the field is locked, also keeps `window_flag::script_running` up to date. This flag isn't
+// set during a choice.
 bool Scr_lock_chk(GameLib& app) {
     if (app.scr_msg_wait_time >= 1) return true;
     int& window_flags = app.sys->shared_data.sys_window_flg;

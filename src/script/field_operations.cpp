@@ -64,8 +64,8 @@ void finish_event(GameLib& app) {
     if (is_remembered) flg_eve_sys_set(app, app.map_msg_eve);
     if (!get(app, saved::sub_quest_closing_pending)) return;
     if (is_remembered) eve_msg_go_chk(app);
-    if (!is_remembered || get(app, saved::automatic_event) == kNoEvent)
-        set(app, saved::sub_quest_closing_pending, 0);
+    const bool has_next_event = get(app, saved::automatic_event) != kNoEvent;
+    if (!has_next_event) set(app, saved::sub_quest_closing_pending, 0);
 }
 
 /// Runs a command that a script has written to `event_message`. Other values aren't commands.
@@ -152,6 +152,20 @@ Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only)
         default:
             return check_item_reward(app, box);
     }
+}
+
+/// Stores the content of a box for the script and its message.
+void store_reward(GameLib& app, const Reward& reward, int amount) {
+    SMINC_SetName(app, reward.name, 0);
+    app.code_put_work[0] = amount;
+    set(app, saved::reward_amount, amount);
+    set(app, saved::box_reward_kind, reward.kind);
+}
+
+void play_box_sounds(GameLib& app, bool is_reward_taken) {
+    constexpr int kFanfareJingle = 14;
+    snd_req_sub(app, is_reward_taken ? sound::lid : sound::confirm, kChannelEffect);
+    if (is_reward_taken) snd_req_sub(app, kFanfareJingle, kChannelJingle);
 }
 
 /// Opens the window that shows the found item. The message about the item also appears there.
@@ -295,29 +309,25 @@ Flow compute_event_number(GameLib& app, Operands in) {
 }
 
 Flow open_box(GameLib& app, Operands in) {
-    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30, kHiddenFrames = 6;
+    constexpr int kMessageDelayFrames = 30, kHiddenFrames = 6;
     auto variable = in.next_variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
-    const bool look_only = request == kLookInside;
+    const bool look_only = request == kLookInside, is_discarded = request == kDiscardContent;
     suppress_rendering(app, kHiddenFrames);
     const Reward reward = process_box_content(app, box, look_only);
-    SMINC_SetName(app, reward.name, 0);
-    app.code_put_work[0] = box.count;
-    set(app, saved::reward_amount, box.count);
-    set(app, saved::box_reward_kind, reward.kind);
+    store_reward(app, reward, box.count);
     app.msgSendWait = kMessageDelayFrames;
-    const bool no_room = get(app, saved::item_status) == kNoRoom;
+    const int status = get(app, saved::item_status);
+    const bool no_room = status == kNoRoom, has_monsters = reward.kind == kMonsters;
     // A script looks inside first. If there is room, it takes the item with a second request, and
     // only that one shows the item.
     const bool is_settled = look_only ? no_room : !no_room;
-    if (reward.kind != kMonsters && request != kDiscardContent && is_settled)
+    if (is_settled && !has_monsters && !is_discarded)
         show_found_item(app, reward.displayed_item, no_room);
-    if (look_only && reward.kind != kMonsters) return Flow::proceed;
-    const bool nothing_taken = request == kDiscardContent || get(app, saved::item_status) != kTaken;
-    snd_req_sub(app, nothing_taken ? sound::confirm : sound::lid, kChannelEffect);
-    if (!nothing_taken) snd_req_sub(app, kFanfareJingle, kChannelJingle);
+    if (look_only && !has_monsters) return Flow::proceed;
+    play_box_sounds(app, status == kTaken && !is_discarded);
     open_treasure_box(app, number);
     variable = reward.item;
     return Flow::proceed;

@@ -15,10 +15,15 @@
 namespace seirinki {
 namespace {
 
-void run_operations(GameLib& app) {
+/// Resets what the last conversation has left behind: the depth of its choices, and the state of a
+/// question in a shop, an arena or an inn.
+void reset_conversation(GameLib& app) {
     app.uin_sindo = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
     app.has_greeted_customer = false;
+}
+
+void run_operations(GameLib& app) {
     if (app.scr_idx < 0) return;
     Flow flow = Flow::proceed;
     for (int count = 0; flow == Flow::proceed && app.scr_msg_idx == -1; ++count) {
@@ -40,22 +45,26 @@ bool count_down(T& frames) {
     return true;
 }
 
-/// Whether key presses are hidden from the script in this frame. Also advances the timers that
-/// determine this, so call it once per frame.
-bool update_key_hiding(GameLib& app) {
-    // New text hides key presses briefly. After `kSilentFrames` frames without text it hides them
-    // for longer, because they may still be meant for the map.
+/// Makes new text hide key presses briefly. After `kSilentFrames` frames without text it hides them
+/// for longer, because they may still be meant for the map.
+void hide_keys_from_new_text(GameLib& app) {
     constexpr int kSilentFrames = 20, kLongHidingFrames = 20, kShortHidingFrames = 3;
-    constexpr int kPageStartFrames = 2;
     const bool had_text = app.scr_msg_draw_cnt_old != 0, has_text = app.scr_msg_draw_cnt != 0;
     if (!had_text && has_text)
         app.spc_key_zero_cnt_time =
             app.not_scr_msg_draw_cnt < kSilentFrames ? kShortHidingFrames : kLongHidingFrames;
-    const bool keeps_keys_visible = count_down(app.not_key_zero_cnt_time);
     if (had_text)
         app.not_scr_msg_draw_cnt = 0;
     else if (app.not_scr_msg_draw_cnt < kSilentFrames)
         ++app.not_scr_msg_draw_cnt;
+}
+
+/// Advances the timers that hide key presses from the script. Returns whether they are hidden in
+/// this frame. Call once per frame.
+bool update_key_hiding(GameLib& app) {
+    constexpr int kPageStartFrames = 2;
+    hide_keys_from_new_text(app);
+    const bool keeps_keys_visible = count_down(app.not_key_zero_cnt_time);
     const bool is_page_starting = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
     if (is_page_starting && !keeps_keys_visible) app.key_zero_cnt_time = kPageStartFrames;
     const bool page_begins = count_down(app.key_zero_cnt_time);
@@ -100,6 +109,7 @@ void scr_go(GameLib& app) {
         update_message(app);
     } else {
         update_beat(app);
+        reset_conversation(app);
         run_operations(app);
     }
 

@@ -81,11 +81,10 @@ bool update_history_button(GameLib& app) {
 /// Runs a transition for one frame. Returns true while the message has to wait for it.
 bool update_transition(GameLib& app) {
     if (!app.efe_draw_flg) return false;
-    if (app.efe_draw_flg & kEffectEnded) {
+    if (app.efe_draw_flg & kEffectEnded)
         app.efe_draw_flg = 0;
-        return true;
-    }
-    disp_efe_ctrl(app);
+    else
+        disp_efe_ctrl(app);
     return true;
 }
 
@@ -147,7 +146,7 @@ void speed_up_moves(GameLib& app) {
 /// Whether a key press follows the one that turned the last page so soon that it isn't meant for
 /// this page. Otherwise players who press twice by habit would never see the second page. If they
 /// hold the key the second time, its repeats are ignored for longer.
-bool is_double_press(const GameLib& app) {
+bool is_early_press(const GameLib& app) {
     constexpr int kDoubleClickFrames = 18, kHeldKeyFrames = 30;
     const int min_frames = app.joyNowTrg & kSelect ? kDoubleClickFrames : kHeldKeyFrames;
     return app.sysTim - app.sys->page_turned_at < min_frames;
@@ -157,7 +156,7 @@ bool is_double_press(const GameLib& app) {
 void turn_page(GameLib& app) {
     const bool turns_automatically = is_skipping(app) || app.next_key_wait_off;
     if (!turns_automatically) {
-        if (is_double_press(app)) {
+        if (is_early_press(app)) {
             app.sys->early_press_frames = kEarlyPressFrames;
             return;
         }
@@ -169,6 +168,18 @@ void turn_page(GameLib& app) {
     if (!is_logged) msg_rireki_set(app);
     ignore_taps_after_reading(app);
     next_msg_set(app);
+}
+
+/// Handles a press of the key that turns the page. The first press only completes the page.
+void complete_or_turn_page(GameLib& app) {
+    const bool is_just_completed = app.scr_msg_draw_chk >= 1;  // `log_page` counts down to 0
+    if (is_just_completed && !is_skipping(app)) {
+        app.sys->early_press_frames = kEarlyPressFrames;
+        return;
+    }
+    if (is_page_complete(app)) return turn_page(app);
+    complete_page(app);
+    app.joy_wait = 3;  // the same key press must not also turn the page
 }
 
 void update_key_wait(GameLib& app, bool just_read) {
@@ -183,14 +194,7 @@ void update_key_wait(GameLib& app, bool just_read) {
         return reveal_letters(app);
     }
     app.mov_next_flg = false;
-    const bool is_just_completed = app.scr_msg_draw_chk >= 1;  // `log_page` counts down to 0
-    if (is_just_completed && !is_skipping(app)) {
-        app.sys->early_press_frames = kEarlyPressFrames;
-        return;
-    }
-    if (is_page_complete(app)) return turn_page(app);
-    complete_page(app);
-    app.joy_wait = 3;  // the same key press must not also turn the page
+    complete_or_turn_page(app);
 }
 
 /// Whether the next page has to wait until the characters have stopped.
@@ -202,20 +206,18 @@ bool must_wait_for_moves(const GameLib& app) {
 
 void update_moves_wait(GameLib& app) {
     const bool must_wait_for_effects = update_transition(app) || has_pending_effects(app);
-    if (!must_wait_for_effects) {
-        if (must_wait_for_moves(app)) {
-            speed_up_moves(app);
-        } else {
-            if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
-            next_msg_set(app);
-        }
+    if (!must_wait_for_effects && must_wait_for_moves(app)) {
+        speed_up_moves(app);
+    } else if (!must_wait_for_effects) {
+        if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
+        next_msg_set(app);
     }
     cptDraw_clr(app, app.bup_not_clr);
 }
 
 /// Handles a page without text: waits for the moves and effects that its commands have started.
 void update_commands_wait(GameLib& app) {
-    const int mode = app.scr_msg_wait_mode;
+    const int mode = app.scr_msg_wait_mode;  // `scr_msg_clr` resets it
     if (!app.page_commands.empty()) return;
     cptDraw_clr(app, app.bup_not_clr);
     app.old_scr_msg_wait = 1;
@@ -304,7 +306,8 @@ bool is_jump_ready(const GameLib& app) {
     return app.scr_msg_wait == kWaitForJump && app.page_commands.empty();
 }
 
-/// Whether a command has paused the whole message. Also counts down the frames of that pause.
+/// Counts down the frames for which a command has paused the whole message. Returns whether the
+/// message is paused.
 bool update_message_pause(GameLib& app) {
     if (app.scr_msg_wait_time <= 0) return false;
     if (!app.not_flip_cnt && !app.not_flip_cnt_w)
@@ -350,7 +353,8 @@ bool IsScrMsgSelect(GameLib& app) {
     // A page without text turns when its transition has ended, unless that also waits for a key.
     if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
     if (app.mov_next_flg || app.msgSendWait) return false;
-    if (!Input_GetButton(app, Button::confirm)) app.sys->is_start_press_held = false;
+    const bool is_released = !Input_GetButton(app, Button::confirm);
+    if (is_released) app.sys->is_start_press_held = false;
     const bool is_treasure_button_pressed =
         app.scr_tbox_msg_flg &&
         (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::advance_text));

@@ -86,6 +86,7 @@ void scr_name_draw(GameLib& app) {
     constexpr int kNamePlatePattern = 221, kPlateX = 108, kNameX = 160, kNameOffsetY = 7;
     if (!is_spoken(app) || !is_message_window_visible(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
+    // The name stays visible when the speaker is reset.
     if (app.name_win_cod != kNoSpeaker) app.name_win_cod_old = app.name_win_cod;
     draw_ptn(app, kNamePlatePattern, kPlateX, static_cast<float>(y));
     setFont(app, kNameFont);
@@ -231,20 +232,25 @@ void draw_purse(GameLib& app) {
     draw_kazu(app, amount, kMinDigits, kLastDigitX, y + 18);
 }
 
+/// Sets the height of the question (`msg_locate_old_y`). A question that somebody speaks is drawn
+/// below the speaker's name, even if the page before it was the narrator's and started at a
+/// different height. A narrator's question, or a question on the very first page, is drawn at
+/// `page_y`.
+void set_question_height(GameLib& app, int page_y) {
+    if (app.msg_locate_old_y == 0 || !is_spoken(app))
+        app.msg_locate_old_y = page_y;
+    else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
+        app.msg_locate_old_y = app.sys->screen_ofy + kTextTop + kOffsetBelowName;
+}
+
 /// Draws a question, its answers, and what belongs to them.
 void draw_choice(GameLib& app, Point at) {
     const gameSystem& sys = *app.sys;
-    app.uin_cnt = 0;
+    app.uin_cnt = 0;  // `draw_page` counts the marks of the answers
     if (app.mes_quest_data_draw) draw_quest_notice(app);
     draw_answer_rows(app);
     draw_purse(app);
-    // A question that somebody speaks is drawn below the speaker's name, even if the page before it
-    // was the narrator's and started at a different height. A narrator's question, or a question on
-    // the very first page, is drawn where `message_position` puts it.
-    if (app.msg_locate_old_y == 0 || !is_spoken(app))
-        app.msg_locate_old_y = at.y;
-    else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
-        app.msg_locate_old_y = sys.screen_ofy + kTextTop + kOffsetBelowName;
+    set_question_height(app, at.y);
     const Point page{at.x, app.msg_locate_old_y};
     if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
     draw_keeper_question(app, page);

@@ -146,18 +146,17 @@ std::string party_name(const GameLib& app, std::string_view parameters) {
     return name;
 }
 
-/// Reads "(KO,E)", for example "(1-5,300)". K is one digit: 0 for a flag, anything else for a
-/// variable. E is the number of the flag or variable. O is an optional number. Returns the value of
-/// the flag or variable plus O, or nothing if a number is missing.
+/// Returns the value of a flag or variable plus an offset, or nothing if a number is missing. For
+/// example, "(1-5,300)" is variable 300 minus 5. The first digit is 0 for a flag and anything else
+/// for a variable. The offset follows it directly and is optional.
 std::optional<int> stored_number(const GameLib& app, std::string_view parameters) {
     const Arguments arguments(parameters);
-    const std::string_view first = arguments[0].text;
-    const Argument offset{first.substr(std::min<std::size_t>(1, first.size()))};
+    const std::string_view kind_and_offset = arguments[0].text;
+    const bool is_flag = kind_and_offset.starts_with('0');
+    const Argument offset{kind_and_offset.substr(std::min<std::size_t>(1, kind_and_offset.size()))};
     if (!arguments[1].is_number() || (offset.is_given() && !offset.is_number())) return {};
     const int element = arguments[1].number();
-    const SavedValue at =
-        first.starts_with('0') ? saved::save_byte(element) : saved::save16(element);
-    return offset.number() + get(app, at);
+    return get(app, is_flag ? saved::save_byte(element) : saved::save16(element)) + offset.number();
 }
 
 /// Returns the words that replace a command and stay the same while the page is shown, or an empty

@@ -35,6 +35,25 @@ namespace {
 
 constexpr int kZoomFrames = 15;
 
+/// Lets the view follow the party again. If the scene has moved the view, or if characters are
+/// still walking, the message first waits for these moves.
+void release_view(GameLib& app) {
+    set(app, saved::free_scroll, 0);  // a scene may have moved the view past a room's edges
+    const bool must_wait_for_moves = has_awaited_paths(app) || return_view(app);
+    if (must_wait_for_moves)
+        app.scr_msg_wait = kWaitForMoves;
+    else
+        set(app, saved::script_controls_view, 0);
+}
+
+/// Closes the window that shows the content of a treasure box.
+void close_found_item(GameLib& app) {
+    app.scr_tbox_msg_flg = 0;
+    if (!XdGUI::Bridge::IsActive(app)) return;
+    XdGUI::Bridge::SetFadeSpeed(app, 1);
+    XdGUI::Bridge::XdGUIEnd(app, XdGUI::ETransition::FadeLayer);
+}
+
 /// Ends the message and lets the player control the party again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -51,21 +70,12 @@ void end_message(GameLib& app) {
     app.scr_msg_win_put_flg = 0;
     set(app, saved::message_event, 0);
     bup_init(app);
-    set(app, saved::free_scroll, 0);  // a scene may have moved the view past a room's edges
-    const bool must_wait_for_moves = has_awaited_paths(app) || return_view(app);
-    if (must_wait_for_moves)
-        app.scr_msg_wait = kWaitForMoves;
-    else
-        set(app, saved::script_controls_view, 0);
+    release_view(app);
     app.scr_unprotect_flg = 0;
     set(app, saved::reward_amount, 0);
     set(app, saved::box_message_mode, 0);
     app.player_walk_end_flg = app.player_walk_end_flg_bk = 0;
-    app.scr_tbox_msg_flg = 0;
-    if (XdGUI::Bridge::IsActive(app)) {
-        XdGUI::Bridge::SetFadeSpeed(app, 1);
-        XdGUI::Bridge::XdGUIEnd(app, XdGUI::ETransition::FadeLayer);
-    }
+    close_found_item(app);
     clearUpdateBustupPosition(app);
     end_story_picture(app);
     zoom_to_default(app, kZoomFrames);  // a scene may have zoomed in

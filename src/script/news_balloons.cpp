@@ -30,11 +30,7 @@ void update_event_balloons(GameLib& app) {
             set(app, saved::event_balloons[balloon], 0);
         }
         const int has_news = next_byte();
-        bool all_true = true;
-        while (get_byte_code(app, at) == kConditionCode) {
-            ++at;
-            if (!evaluate_next_condition(app, at)) all_true = false;
-        }
+        const bool all_true = evaluate_conditions(app, at);
         if (next_byte() != kEndOfEntry) return;
         if (!all_true || entry_found) continue;
         entry_found = true;

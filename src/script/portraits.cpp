@@ -142,6 +142,17 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int position) {
     return side_of(app, num) != position && std::ranges::find(sides, position) != sides.end();
 }
 
+/// If all empty places belong to other speakers, returns the first of them; otherwise -1.
+int first_place_if_all_reserved(const GameLib& app, int num) {
+    int first_empty = -1;
+    for (const int position : {kRightPlace, kLeftPlace}) {
+        if (app.bupImg[slot(position)] != 0) continue;
+        if (!isUseCharBustupPosition(app, num, position)) return -1;
+        if (first_empty == -1) first_empty = position;
+    }
+    return first_empty;
+}
+
 /// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown. Also
 /// applies and clears a pending request for a side (`next_portrait_side`).
 int getBustupPosition(GameLib& app, int num) {
@@ -153,14 +164,8 @@ int getBustupPosition(GameLib& app, int num) {
     }
     if (const int position = chkBustupChr(app, num); position != -1)
         return setUpdateBustupPosition(app, num, position);
-    int empty = -1;
-    bool all_reserved = true;
-    for (const int position : {kRightPlace, kLeftPlace}) {
-        if (app.bupImg[slot(position)] != 0) continue;
-        if (empty == -1) empty = position;
-        all_reserved = all_reserved && isUseCharBustupPosition(app, num, position);
-    }
-    if (empty != -1 && all_reserved) return setUpdateBustupPosition(app, num, empty);
+    if (const int place = first_place_if_all_reserved(app, num); place != -1)
+        return setUpdateBustupPosition(app, num, place);
     return getUpdateBustupPosition(app, num);
 }
 
@@ -277,6 +282,22 @@ Stance stance_of(int eyes, int mouth) {
     return {};
 }
 
+/// Draws a picture that fills the screen in place of a portrait.
+void draw_full_picture(GameLib& app, int position, int fade_in_frames) {
+    const auto p = slot(position);
+    const int percent = std::min(app.bup_active_alpha * 100 / fade_in_frames, 100);
+    IdrawImageNumCut(app, kFirstImageSlot, app.bupPosX[p], app.bupPosY[p], kWholePicture,
+                     {.alpha = static_cast<float>(percent) / 100});
+}
+
+/// Converts the digit that places a portrait: 0 to 2 = the places without a blush, 3 = all places,
+/// 4 to 6 = with a light blush, 7 to 9 = with a strong one.
+PlacedPortrait placed_by_digit(int digit, int num) {
+    if (digit >= 7) return {digit - 7, num, kStrongBlush};
+    if (digit >= 4) return {digit - 4, num, kLightBlush};
+    return {digit, num};
+}
+
 }  // namespace
 
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
@@ -284,7 +305,7 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
         app.sys->defBustupPosion = pos;
         return;
     }
-    if (get(app, saved::is_skipping_text) && num != 0) {
+    if (get(app, saved::is_skipping_text) && num != kNoPortrait) {
         app.sys->bustup_skip = 1;
         app.sys->skil_butup_num = num;
         app.sys->skil_butup_pos = pos;
@@ -334,10 +355,7 @@ void draw_portraits(GameLib& app) {
         const auto p = slot(position);
         if (!app.bupNum[p]) continue;
         if (app.bupImg[p] >= kFirstFullPicture) {
-            const int percent = std::min(app.bup_active_alpha * 100 / kFadeInFrames, 100);
-            const float alpha = static_cast<float>(percent) / 100;
-            IdrawImageNumCut(app, kFirstImageSlot, app.bupPosX[p], app.bupPosY[p], kWholePicture,
-                             {.alpha = alpha});
+            draw_full_picture(app, position, kFadeInFrames);
         } else if (position == app.bup_active_pos) {
             const Stance stance = stance_of(app.face_type[p], app.mouth_type[p]);
             draw_face(app, position, stance.forward, hop + stance.rise, kFullBrightness);
@@ -408,14 +426,8 @@ PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is
     const bool clears_all = position_char == '3' && num == kNoPortrait;
     if (clears_all && !is_deferred && app.sys->updateBustupPosion != -1)
         clearUpdateBustupPosition(app);
-    if (std::isdigit(static_cast<unsigned char>(position_char))) {
-        // 0 to 2 = the places without a blush, 3 = all places, 4 to 6 = with a light blush, 7 to 9
-        // = with a strong one
-        const int code = position_char - '0';
-        if (code >= 7) return {code - 7, num, kStrongBlush};
-        if (code >= 4) return {code - 4, num, kLightBlush};
-        return {code, num};
-    }
+    if (std::isdigit(static_cast<unsigned char>(position_char)))
+        return placed_by_digit(position_char - '0', num);
     if (position_char >= 'x' && position_char <= 'z') {
         return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
                 position_char == 'z' ? kStrongBlush : kNoBlush};

@@ -45,7 +45,7 @@ void find_labels(GameLib& app) {
         else
             rt::log("the script has label " + std::to_string(label) + ", which is too high");
         if (app.scr_idx == -1) app.scr_idx = position;
-        i = position - 1;
+        i = position - 1;  // continue after the label
     }
 }
 

@@ -110,26 +110,56 @@ void begin_event(GameLib& app, int target) {
     set(app, saved::next_section, target);
 }
 
+/// Returns the position at which the message continues after a jump, or -1 if there is no such
+/// section.
+int find_jump_position(const GameLib& app, int kind) {
+    constexpr int kByName = -1;
+    const int target = app.msg_jmp_lavel;
+    if (kind == kToPosition) return target;
+    if (kind == kToEventSection) {
+        const int found = chk_scr_msg(app, get(app, saved::event_messages_offset), target);
+        if (found != -1) return found;
+        // The section may be in the common messages.
+        return chk_scr_msg(app, get(app, saved::shared_messages_offset), target);
+    }
+    const int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
+    if (found != -1 || target != kByName) return found;
+    // There may be no section of its own for the value that was appended to the name.
+    return find_section(app, kByName, app.msg_jmp_lavel_str);
+}
+
 void jump_within_map(GameLib& app, int kind) {
     if (app.scr_msg_idx == -1) app.scr_msg_idx = app.scr_msg_idx_mem;
-    const int target = app.msg_jmp_lavel;
-    if (kind == kToPosition) {
-        app.scr_msg_idx = target;
-    } else if (kind == kToEventSection) {
-        app.scr_msg_idx = chk_scr_msg(app, get(app, saved::event_messages_offset), target);
-        if (app.scr_msg_idx == -1)  // the section may be in the common messages
-            app.scr_msg_idx = chk_scr_msg(app, get(app, saved::shared_messages_offset), target);
-    } else {
-        int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
-        // There may be no section of its own for the value that was appended to the name.
-        if (found == -1 && target == -1) found = find_section(app, -1, app.msg_jmp_lavel_str);
-        app.scr_msg_idx = found;
-    }
+    app.scr_msg_idx = find_jump_position(app, kind);
     if (app.msg_jmp_x >= 0) {
         chara_worp(app, app.msg_jmp_x * kCellSize, app.msg_jmp_y * kCellSize, app.msg_jmp_muki);
         app.msg_jmp_x = -1;
     }
     set(app, saved::next_section, kAnySection);
+}
+
+/// Stores the parameters of a feature. They are written as "(G=kind,P=group,F=background)".
+void store_feature_parameters(GameLib& app, std::string_view list) {
+    for (const Argument& entry : Arguments(list)) {
+        const auto [name, value] = entry.key_value();
+        if (name == "G") {
+            app.scr_btl_field = -1;
+            set(app, saved::requested_feature, value.number());
+        }
+        if (name == "P") set(app, saved::monster_group, value.number());
+        if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
+    }
+}
+
+/// Reads the letter that follows a feature: E ends the message, and K continues it.
+void read_feature_end(GameLib& app) {
+    if (get_byte_code(app, app.scr_msg_idx) != 'E') {
+        ++app.scr_msg_idx;
+        return;
+    }
+    app.scr_msg_idx_mem = app.scr_msg_idx;
+    app.scr_msg_idx = -1;
+    if (get(app, saved::is_skipping_text)) suppress_rendering(app, 3);
 }
 
 void jump_to_map(GameLib& app) {
@@ -190,29 +220,14 @@ void msg_jmp_chk(GameLib& app) {
 
 void msg_game_set(GameLib& app) {
     set(app, saved::feature_request_state, feature_state::requested);
-    // "(G=kind,P=group,F=background)", followed by \E to end the message or \K to continue it.
-    const std::string list = line_at(app, app.scr_msg_idx);
-    const std::size_t end = std::min(list.find('\\'), list.size());
-    for (const Argument& entry : Arguments(std::string_view(list).substr(0, end))) {
-        const auto [name, value] = entry.key_value();
-        if (name == "G") {
-            app.scr_btl_field = -1;
-            set(app, saved::requested_feature, value.number());
-        }
-        if (name == "P") set(app, saved::monster_group, value.number());
-        if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
-    }
+    const std::string line = line_at(app, app.scr_msg_idx);
+    const std::size_t end = std::min(line.find('\\'), line.size());
+    store_feature_parameters(app, std::string_view(line).substr(0, end));
     // After the player has looked at the goods, the shopkeeper asks the question again.
     const int question =
         get(app, saved::requested_feature) == feature::shop ? shop_question_position(app) : -1;
-    app.scr_msg_idx += static_cast<int>(end) + 1;
-    if (get_byte_code(app, app.scr_msg_idx) == 'E') {
-        app.scr_msg_idx_mem = app.scr_msg_idx;
-        app.scr_msg_idx = -1;
-        if (get(app, saved::is_skipping_text)) suppress_rendering(app, 3);
-    } else {
-        ++app.scr_msg_idx;
-    }
+    app.scr_msg_idx += static_cast<int>(end) + 1;  // past the parameters and the backslash
+    read_feature_end(app);
     if (question >= 0) app.scr_msg_idx = question;
     if (get(app, saved::requested_feature) != feature::arena) close_name_window(app);
     bup_set(app, kNoPortrait, kAllPositions);

@@ -17,6 +17,7 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "script/banners.h"
+#include "script/choices.h"
 #include "script/sounds.h"
 #include "script/text_pass.h"
 #include "script/transitions.h"
@@ -268,8 +269,8 @@ void set_text_position(TextPass& pass, const CommandParameters& p) {
 void handle_answer_mark(TextPass& pass, const CommandParameters&) {
     constexpr int kHighlight = 2, kAnswerOffsetY = 2;
     GameLib& app = pass.app;
-    const auto answer = static_cast<std::size_t>(app.uin_cnt / 2);
-    const bool begins = app.uin_cnt % 2 == 0;
+    const auto answer = static_cast<std::size_t>(app.uin_cnt / kMarksPerAnswer);
+    const bool begins = app.uin_cnt % kMarksPerAnswer == 0;
     if (answer >= app.uin_posi.size()) return;
     const int width = str_getWidth(app, pass.segment);
     // Each row contains x and y of the answer's beginning, then x and y of its end.

@@ -192,7 +192,7 @@ void read_coordinate(MovePath& path, CodeReader& codes, Axis axis) {
             const PositionRecord record = position_record(found);
             to = get(app, horizontal ? record.x : record.y);
             path.step().muki = get(app, record.facing);
-            if (path.num == 0) restore_view(path.app);
+            if (path.num == 0) restore_view(path.app);  // recorded together with this character
             return;
         }
         case character_position:
@@ -672,9 +672,19 @@ std::string_view take_parentheses(std::string_view& rest) {
 
 constexpr std::size_t kSuffixLength = 4;  ///< the length of "+L00" after the steps of a path
 
-/// Reads a path such as "(…)+(…)+L00". The letters after the steps mean: A = everybody on the map
-/// can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats forever, or
-/// with 01 until the party has caught the character; M = the scene continues meanwhile.
+/// Reads an option after the steps of a path, such as "+L00". The letters mean: A = everybody on
+/// the map can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats
+/// forever, or with 01 until the party has caught the character; M = the scene continues meanwhile.
+void read_path_option(MovePath& path, std::string_view& rest) {
+    const char letter = rest[1];
+    path.others_can_move |= letter == 'A' || letter == 'E';
+    path.starts_event |= letter == 'E';
+    if (letter == 'L') path.loop_mode = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
+    path.runs_in_background |= letter == 'M';
+    rest.remove_prefix(std::min(kSuffixLength, rest.size()));
+}
+
+/// Reads a path with its options, such as "(…)+(…)+L00".
 void read_path(MovePath& path, std::string_view& rest) {
     path.start = prepare_path_start(path);
     path.steps.push_back(path.start);
@@ -682,12 +692,7 @@ void read_path(MovePath& path, std::string_view& rest) {
     while (rest.size() > 1 && rest[0] == '+') {
         const char letter = rest[1];
         if (std::string_view("AELM").find(letter) != std::string_view::npos) {
-            path.others_can_move |= letter == 'A' || letter == 'E';
-            path.starts_event |= letter == 'E';
-            if (letter == 'L')
-                path.loop_mode = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
-            path.runs_in_background |= letter == 'M';
-            rest.remove_prefix(std::min(kSuffixLength, rest.size()));
+            read_path_option(path, rest);
         } else if (letter == '(') {
             rest.remove_prefix(1);
             const std::string_view codes = take_parentheses(rest);
@@ -723,6 +728,19 @@ void apply_current_offset(GameLib& app, int num) {
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
 }
 
+/// Adds the steps of a path to a slot. Steps that are only distances are moved by `shift`.
+void append_steps(const MovePath& path, MoveSlot& slot, PixelPosition shift) {
+    const GameLib& app = path.app;
+    for (std::size_t i = 0; i < path.steps.size(); ++i) {
+        if (std::ssize(slot.steps) >= kMaxSteps) return;
+        MoveStep step = path.steps[i];
+        step.muki = step_facing(path, step);
+        step.pos_x += app.wk_scr_ofs_x + (i < path.first_absolute_x ? shift.x : 0);
+        step.pos_y += app.wk_scr_ofs_y + (i < path.first_absolute_y ? shift.y : 0);
+        slot.steps.push_back(step);
+    }
+}
+
 /// Starts moving character `num` along the path, together with all characters up to
 /// `last_character` if that is given.
 void start_path(const MovePath& path, int num, int last_character = -1) {
@@ -745,14 +763,25 @@ void start_path(const MovePath& path, int num, int last_character = -1) {
     else
         slot->chr_spd_mem = app.gchr_spd[num];
     if (!path.is_view() && num != app.plyIdx) apply_current_offset(app, num);
-    for (std::size_t i = 0; i < path.steps.size(); ++i) {
-        if (std::ssize(slot->steps) >= kMaxSteps) return;
-        MoveStep step = path.steps[i];
-        step.muki = step_facing(path, step);
-        step.pos_x += app.wk_scr_ofs_x + (i < path.first_absolute_x ? shift.x : 0);
-        step.pos_y += app.wk_scr_ofs_y + (i < path.first_absolute_y ? shift.y : 0);
-        slot->steps.push_back(step);
+    append_steps(path, *slot, shift);
+}
+
+/// Moves past a path without reading it.
+void skip_path(std::string_view& rest) {
+    take_parentheses(rest);
+    while (rest.starts_with("+(")) {
+        rest.remove_prefix(1);
+        take_parentheses(rest);
     }
+    while (rest.starts_with('+')) rest.remove_prefix(std::min(kSuffixLength, rest.size()));
+}
+
+/// Reads a pause such as "(w30)": the message waits for 30 frames.
+void read_message_pause(TextPass& pass) {
+    const Argument frames{take_parentheses(pass.remaining).substr(1)};
+    if (pass.is_drawing()) return;
+    GameLib& app = pass.app;
+    app.scr_msg_wait_time = get(app, saved::is_skipping_text) ? 0 : frames.number();
 }
 
 }  // namespace
@@ -764,31 +793,16 @@ void move_characters(TextPass& pass) {
     const Arguments target(rest.substr(0, open), ":");
     rest.remove_prefix(open);
     if (rest.empty()) return;
-    if (rest.starts_with("(w")) {  // such as "(w30)": the message waits for 30 frames
-        const Argument frames{take_parentheses(rest).substr(1)};
-        if (!pass.is_drawing())
-            app.scr_msg_wait_time = get(app, saved::is_skipping_text) ? 0 : frames.number();
-        return;
-    }
-    constexpr int kWithLeader = 256;
+    if (rest.starts_with("(w")) return read_message_pause(pass);
+    constexpr int kWithLeader = 256, kLeader = 0;
     const int number = target[0].number();
     MovePath path{app, gchr_idx_chg(app, number)};
     const bool is_valid = path.num >= 0 && path.num <= kEventViewId && path.num != kFieldCharacters;
-    if (!is_valid || pass.is_drawing()) {
-        // Skip the command, because this pass only draws the text or because there is no such
-        // character.
-        take_parentheses(rest);
-        while (rest.starts_with("+(")) {
-            rest.remove_prefix(1);
-            take_parentheses(rest);
-        }
-        while (rest.starts_with('+')) rest.remove_prefix(std::min(kSuffixLength, rest.size()));
-        return;
-    }
+    if (!is_valid || pass.is_drawing()) return skip_path(rest);
     read_path(path, rest);
     if (path.only_sets_offset) return;
     start_path(path, path.num, target[1].number(-1));
-    if (number == kWithLeader) start_path(path, 0);
+    if (number == kWithLeader) start_path(path, kLeader);
 }
 
 }  // namespace seirinki

@@ -6,6 +6,7 @@
 #include "render/colours.h"
 #include "render/text.h"
 #include "runtime/text/utf8.h"
+#include "script/choices.h"
 #include "script/message.h"
 #include "script/text_commands.h"
 #include "state/game_system.h"
@@ -111,7 +112,8 @@ void TextPass::centre_pen() {
                               app.uin_cnt_max >= kMinAnswers;
     if (is_on_button) {
         const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - kMinAnswers];
-        pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;
+        const int answer = app.uin_cnt / kMarksPerAnswer;
+        pen.x = static_cast<float>(row.x + row.step * answer + row.width / 2) - half;
     }
     app.cur_msg_len = 0;
     format.align = Align::left;

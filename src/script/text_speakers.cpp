@@ -36,7 +36,7 @@ void hide_next_frames(GameLib& app) {
 void show_speaker(GameLib& app, TextPass& pass, int name) {
     const int expression = get(app, saved::next_expression);
     ShownPortrait shown = ShownPortrait::none;
-    if (expression != -1) {
+    if (expression != -1) {  // `FACE` has stored three numbers in one value
         const int eyes = expression / 100 % 100, mouth = expression % 100,
                   overlay = expression / 10'000;
         shown = set_name_bust_up(app, name, eyes, mouth, overlay);

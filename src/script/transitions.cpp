@@ -162,6 +162,12 @@ void draw_stripes(GameLib& app, float fraction, bool closing) {
     }
 }
 
+/// Draws the curtain, which has closed a little before the transition ends.
+void draw_curtain(GameLib& app, float fraction) {
+    constexpr float kSpeed = 1.15f;
+    draw_star_wheel(app, kSpeed * fraction);
+}
+
 void draw_zoom(GameLib& app, float fraction) {
     const float from = static_cast<float>(app.efe_para_fix[0]) / kZoomUnit;
     const float to = static_cast<float>(app.efe_draw_spd) / 100;
@@ -197,7 +203,7 @@ constexpr TransitionKind kTransitions[] = {
     {kStripesOpen, [](GameLib& app, float fraction) { draw_stripes(app, fraction, false); }},
     {kStripesClose, [](GameLib& app, float fraction) { draw_stripes(app, fraction, true); }},
     {kZoom, draw_zoom},
-    {kCurtain, [](GameLib& app, float fraction) { draw_star_wheel(app, fraction * 1.15f); }},
+    {kCurtain, draw_curtain},
 };
 
 void efe_draw_sub(GameLib& app) {
@@ -266,16 +272,38 @@ void begin_next_phase(GameLib& app, int kind) {
     if (kind == kFadeOut) efe_set(app, kFadeIn, kFadeInTime);
 }
 
+/// Removes what has covered the screen before an effect that opens it.
+void uncover_screen(GameLib& app) {
+    constexpr int kBlockedUntilOpening = 2;
+    if (get(app, saved::screen_fill)) finish_story_picture_fade(app);
+    set(app, saved::screen_fill, fill::none);
+    if (get(app, saved::log_blocked) == kBlockedUntilOpening) set(app, saved::log_blocked, 0);
+}
+
+/// Starts a zoom of the field from the current zoom to `percent`.
+void start_zoom(GameLib& app, int frames, int percent) {
+    // A zoom of at most this many frames is applied at once. Otherwise the player would see the
+    // view jump before the zoom begins.
+    constexpr int kMaxInstantFrames = 2;
+    float& zoom = app.sys->layer_zoom[kFieldLayer];
+    if (frames <= kMaxInstantFrames) zoom = static_cast<float>(percent) / 100;
+    app.efe_para_fix[0] = static_cast<int>(zoom * kZoomUnit);
+}
+
+/// Makes each band of a ragged edge start at a different distance outside the screen.
+void prepare_ragged_edge(GameLib& app) {
+    constexpr int kMinDistance = 40, kStepWidth = 5, kSteps = 30;
+    for (auto& start : app.efe_draw_slide_x) {
+        const int distance = kMinDistance + kStepWidth * (srnd(app) % kSteps);
+        start = static_cast<std::int16_t>(-distance);
+    }
+}
+
 /// Runs the main effect for one frame. Returns whether it has ended in this frame.
 bool disp_efe_ctrl_sub(GameLib& app) {
-    constexpr int kBlockedUntilOpening = 2;
     const int kind = app.efe_draw_flg;
     const bool is_first_frame = app.efe_draw_time == app.efe_draw_st_time;
-    if (is_first_frame && is_opening(kind)) {
-        if (get(app, saved::screen_fill)) finish_story_picture_fade(app);
-        set(app, saved::screen_fill, fill::none);
-        if (get(app, saved::log_blocked) == kBlockedUntilOpening) set(app, saved::log_blocked, 0);
-    }
+    if (is_first_frame && is_opening(kind)) uncover_screen(app);
     if (app.efe_draw_time <= 0) return false;
     app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
     if (app.efe_draw_time > 0) return false;
@@ -309,9 +337,10 @@ bool is_screen_covered(const GameLib& app) {
 
 void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     constexpr int kStoredColour = 9;
-    const int frames = 2 * time;
+    constexpr int kFramesPerTimeUnit = 2;
+    const int frames = kFramesPerTimeUnit * time;
     if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, frames, spd, bg);
-    if (is_transition_running(app) && !is_fade(app.efe_draw_flg)) {
+    if (is_transition_running(app) && !is_fade(app.efe_draw_flg)) {  // start a second one beside it
         app.efe_fade_draw_flg = kind;
         app.efe_fade_draw_time = app.efe_fade_draw_st_time = frames;
         app.efe_fade_draw_next_bg = bg;
@@ -322,21 +351,8 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_spd = spd;
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, saved::automatic_event_map) : bg;
     app.efe_draw_key_wait = key_wait;
-    if (kind == kZoom) {
-        // A zoom of at most this many frames is applied at once. Otherwise the player would see the
-        // view jump before the zoom begins.
-        constexpr int kMaxInstantFrames = 2;
-        if (frames <= kMaxInstantFrames)
-            app.sys->layer_zoom[kFieldLayer] = static_cast<float>(spd) / 100;
-        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[kFieldLayer] * kZoomUnit);
-    }
-    if (kind != kRaggedOpen && kind != kRaggedClose) return;
-    // Each band starts at a different distance outside the screen.
-    constexpr int kMinDistance = 40, kStepWidth = 5, kSteps = 30;
-    for (auto& start : app.efe_draw_slide_x) {
-        const int distance = kMinDistance + kStepWidth * (srnd(app) % kSteps);
-        start = static_cast<std::int16_t>(-distance);
-    }
+    if (kind == kZoom) start_zoom(app, frames, spd);
+    if (kind == kRaggedOpen || kind == kRaggedClose) prepare_ragged_edge(app);
 }
 
 void efe_wait_set(GameLib& app, int step) {

@@ -167,14 +167,14 @@ void write_variable(Trigger& trigger, int) {
 
 void write_flag(Trigger& trigger, int) {
     GameLib& app = trigger.app;
-    const int number = trigger.next();
-    int value = trigger.next();
+    const int number = trigger.next(), value = trigger.next();
     if (!trigger.should_act()) return;
+    int stored_byte = value;
     if (is_visit_flag(number)) {
         const int mask = visit_flag_mask(app), before = get(app, saved::save_u8(number));
-        value = value ? before | mask : before & ~mask;
+        stored_byte = value ? before | mask : before & ~mask;
     }
-    set(app, saved::save_byte(number), value);
+    set(app, saved::save_byte(number), stored_byte);
     MapChrUpdateChkFlgON(app);
 }
 
@@ -322,6 +322,17 @@ bool select_offset_area(GameLib& app, int x, int y) {
     clear_offset_area(app);
     if (area != -1) apply_offset_area(app, static_cast<std::size_t>(area));
     return area != -1;
+}
+
+/// Keeps the view within the scroll area around a character. First selects the character's offset
+/// area, unless an offset already applies.
+void limit_view_around(GameLib& app, std::size_t viewed) {
+    const bool has_offset = app.map_move_ofs_x || app.map_move_ofs_y;
+    if (!app.makChrOfsCnt || !has_offset) {
+        select_offset_area(app, app.gchr_x[viewed] - app.gchr_make_base_x[viewed],
+                           app.gchr_y[viewed] - app.gchr_make_base_y[viewed]);
+    }
+    gctrl_map_stop_set(app, app.gchr_x[viewed], app.gchr_y[viewed]);
 }
 
 /// Adds a character from the table to the map's list of characters. `entry` is its position in the
@@ -515,17 +526,9 @@ void chk_area_move(GameLib& app, int x, int y) {
     reset_view_limits(app);
     const bool follows_character =
         x == kCharacterInView && y == kCharacterInView && viewed < app.gchr_x.size();
-    if (!follows_character) {
-        if (select_offset_area(app, x, y))
-            gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
-        return;
-    }
-    const bool has_offset = app.map_move_ofs_x || app.map_move_ofs_y;
-    if (!app.makChrOfsCnt || !has_offset) {
-        select_offset_area(app, app.gchr_x[viewed] - app.gchr_make_base_x[viewed],
-                           app.gchr_y[viewed] - app.gchr_make_base_y[viewed]);
-    }
-    gctrl_map_stop_set(app, app.gchr_x[viewed], app.gchr_y[viewed]);
+    if (follows_character) return limit_view_around(app, viewed);
+    const bool is_in_area = select_offset_area(app, x, y);
+    if (is_in_area) gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
 }
 
 int chk_area_move_no(GameLib& app, int x, int y) {

@@ -16,11 +16,7 @@ int find_due_section(const GameLib& app) {
     constexpr int kSceneTableLabel = 8, kEndOfEntry = 0xff, kBase = 200;
     int at = app.scr_label[kSceneTableLabel];
     while (at > 0 && get_byte_code(app, at) == kConditionCode) {
-        bool all_true = true;
-        while (get_byte_code(app, at) == kConditionCode) {
-            ++at;
-            if (!evaluate_next_condition(app, at)) all_true = false;
-        }
+        const bool all_true = evaluate_conditions(app, at);
         if (get_byte_code(app, at) != kEndOfEntry) return -1;
         if (all_true) return get_byte_code(app, at + 1) + kBase * get_byte_code(app, at + 2);
         at += 3;  // the end of the entry, and the two bytes of the section

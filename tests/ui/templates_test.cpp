@@ -4,6 +4,7 @@
 #include "runtime/ui/text.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/item_phase.h"
 #include "ui/framework/resource_cache.h"
 #include "ui/framework/screen_state.h"
 #include "ui/screen_stage.h"
@@ -54,6 +55,7 @@ TEST(Templates, ContainAllElementsThatScreensUse) {
         EXPECT_EQ(small_letters(app, 1), "")
             << "too small letters in " << ResourceCache::name_of(screen);
     }
+    const QuantityRequest quantity{.max_count = 9, .initial_count = 1};
     int dialogs = 0;
     for (int id = 0; id < static_cast<int>(EDialog::Count); ++id) {
         const auto dialog = static_cast<EDialog>(id);
@@ -62,7 +64,7 @@ TEST(Templates, ContainAllElementsThatScreensUse) {
                             {.text = "いくつ購入しますか？",
                              .sub = "所持　３",
                              .select = {"はい", "いいえ", "あとで"},
-                             .param = {0, 9, 1}});
+                             .param = quantity.pack()});
         stage.run_frames(12);
         EXPECT_EQ(missing_paths(app, DialogLayer), "")
             << "missing in the template of " << ResourceCache::name_of(dialog);

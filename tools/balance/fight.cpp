@@ -33,13 +33,7 @@ class Fight {
           random_(random) {}
 
     Outcome run() {
-        int total_speed = 0;
-        for (Fighter* fighter : all_fighters()) total_speed += fighter->agl;
-        average_speed_ = std::max(1, total_speed / static_cast<int>(all_fighters().size()));
-        for (Fighter* fighter : all_fighters()) {
-            const int percent = 80 + roll(20);  // varies the order of the first turns
-            fighter->wait = kTurnDuration * average_speed_ * percent / 100;
-        }
+        schedule_first_turns();
         while (count(party_) > 0 && count(enemies_) > 0 && outcome_.actions < kMaxActions) {
             Fighter& actor = advance_to_next_turn();
             ++actor.turns;
@@ -67,6 +61,17 @@ class Fight {
         for (Fighter& fighter : party_) all.push_back(&fighter);
         for (Fighter& fighter : enemies_) all.push_back(&fighter);
         return all;
+    }
+
+    void schedule_first_turns() {
+        const std::vector<Fighter*> all = all_fighters();
+        int total_speed = 0;
+        for (const Fighter* fighter : all) total_speed += fighter->agl;
+        average_speed_ = std::max(1, total_speed / static_cast<int>(all.size()));
+        for (Fighter* fighter : all) {
+            const int percent = 80 + roll(20);  // varies the order
+            fighter->wait = kTurnDuration * average_speed_ * percent / 100;
+        }
     }
 
     /// Advances the time until a fighter has a turn.
@@ -274,10 +279,10 @@ class Fight {
         if (std::exchange(actor.has_follow_up, false))
             return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][kFifthSkill];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
-        int* next_use_count = actor.use_counts;
+        int index = 0;
         for (const BehaviourEntry& entry : script.entries) {
-            int& use_count = *next_use_count;
-            ++next_use_count;
+            int& use_count = actor.use_counts[index];
+            ++index;
             if (entry.action > kLastChancesRow && entry.action != behaviour::use_skill) continue;
             if ((entry.uses > 0 && use_count >= entry.uses) || !is_condition_met(actor, entry))
                 continue;
@@ -311,10 +316,17 @@ class Fight {
         return actor.has_follow_up ? kFourthSkill : actor.turns % kSkillsInTurn;
     }
 
+    /// Attacks a random member with a skill, or normally if `skill` is null.
+    void attack_party(Fighter& actor, const SkillRow* skill) {
+        attack(actor, random_living(party_), skill, party_);
+        actor.next_attack_bonus = 0;
+    }
+
     void take_enemy_turn(Fighter& actor) {
         const int id = choose_enemy_skill(actor);
-        const SkillRow row = id == 0 ? SkillRow{} : GDAT::skill_data_tbl[id];
-        if (id != 0 && (row.type == skill_type::heal || row.type == skill_type::heal_strike)) {
+        if (id == 0) return attack_party(actor, nullptr);
+        const SkillRow row = GDAT::skill_data_tbl[id];
+        if (row.type == skill_type::heal || row.type == skill_type::heal_strike) {
             for (Fighter& enemy : enemies_) {
                 if (enemy.is_alive() && (row.range == range_code::side || &enemy == &actor))
                     heal(actor, enemy, row);
@@ -328,9 +340,8 @@ class Fight {
         }
         // Ignore other skills that weaken a target or prepare an attack. Their effects aren't
         // simulated, so the enemy would only lose its turn.
-        if (id != 0 && (row.type > skill_type::strike || row.power == 0)) return;
-        attack(actor, random_living(party_), id == 0 ? nullptr : &row, party_);
-        actor.next_attack_bonus = 0;
+        if (row.type > skill_type::strike || row.power == 0) return;
+        attack_party(actor, &row);
     }
 
     std::vector<Fighter>& party_;

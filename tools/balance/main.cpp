@@ -117,10 +117,15 @@ void heal_after_battle(std::vector<Fighter>& party, bool at_inn) {
     }
 }
 
+/// Returns the points for element ranks that a defeated enemy gives.
+int skill_points_of(const EnemyStats& enemy, int level) {
+    constexpr int kMoreSkillPoints = 2;
+    return enemy.flags & kMoreSkillPoints ? level / 4 + 5 : level / 6 + 1;
+}
+
 /// Simulates battles in a region without levelling up, so that the results apply to a single level.
 Report simulate_region(const Region& region, int rank, const std::vector<EnemyStats>& stats,
                        Random& random) {
-    constexpr int kMoreSkillPoints = 2;
     Report sum;
     std::vector<Fighter> party = make_party(region, region.level);
     const int party_hp = total_max_hp(party);
@@ -135,7 +140,7 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
             enemies.push_back(make_monster(monster, row));
             sum.exp += stat_at_level(row.exp, level, enemy_stat::exp) * rate / 100.0;
             sum.gold += stat_at_level(row.gold, level, enemy_stat::gold) * rate / 100.0;
-            sum.skill_points += row.flags & kMoreSkillPoints ? level / 4 + 5 : level / 6 + 1;
+            sum.skill_points += skill_points_of(row, level);
             sum.enemy_level += level;
             ++sum.enemies;
         }
@@ -198,6 +203,21 @@ std::vector<EnemyStats> load_stats(const char* file_name) {
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 
+/// The element rank of all members, and their points towards the next one.
+struct ElementProgress {
+    int rank = 2;
+    double points = 0;
+
+    void add_points(double gained) {
+        constexpr int kMaxRank = 99;
+        points += gained;
+        while (rank < kMaxRank && points >= GDAT::ply_next_skill_lv[rank - 1]) {
+            points -= GDAT::ply_next_skill_lv[rank - 1];
+            ++rank;
+        }
+    }
+};
+
 void print_regions(const std::vector<EnemyStats>& stats) {
     std::printf(
         "| region | party | enemy level | enemies per battle | turns per member | HP lost | "
@@ -205,13 +225,12 @@ void print_regions(const std::vector<EnemyStats>& stats) {
         "hours to next region | hours for new gear | element rank |\n"
         "|---|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
     Random random(1);
-    double points = 0;
     double previous_exp = 0;
     double previous_gold = 0;
-    int rank = 2;
+    ElementProgress element;
     for (std::size_t i = 0; i < std::size(kRegions); ++i) {
         const Region& region = kRegions[i];
-        const Report report = simulate_region(region, rank, stats, random);
+        const Report report = simulate_region(region, element.rank, stats, random);
         const int next_level = i + 1 < std::size(kRegions) ? kRegions[i + 1].level : 999;
         const double battles = experience_between(region.level, next_level) / report.exp;
         const double hours = battles * report.seconds / 3600;
@@ -225,12 +244,8 @@ void print_regions(const std::vector<EnemyStats>& stats) {
             region.name, region.members, region.level, report.enemy_level, report.enemies,
             report.turns, report.hp_lost, report.defeated, report.won, exp_per_hour, gold_per_hour,
             (next_level - region.level) / std::max(hours, 0.01), hours,
-            hours_for_new_gear(region, gold_per_hour).c_str(), rank);
-        points += battles * report.skill_points;
-        while (rank < 99 && points >= GDAT::ply_next_skill_lv[rank - 1]) {
-            points -= GDAT::ply_next_skill_lv[rank - 1];
-            ++rank;
-        }
+            hours_for_new_gear(region, gold_per_hour).c_str(), element.rank);
+        element.add_points(battles * report.skill_points);
     }
 }
 

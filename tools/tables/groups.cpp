@@ -97,6 +97,14 @@ void write_groups_with(CppFile& out, const char* table, const Groups& groups,
     out.end_array();
 }
 
+/// Returns the monster of a group that says a line such as "スライム「……」".
+int find_speaker(const Entry& group, const std::string& text, const Names& monsters) {
+    for (const int monster : monster_positions(group, monsters))
+        if (monster >= 0 && text.starts_with(monsters[static_cast<std::size_t>(monster)] + "「"))
+            return monster;
+    group.fail("this line must begin with the name of a monster in the group: " + text);
+}
+
 /// Writes the lines that each group says at the beginning of a battle, and who says its other
 /// lines. The lines of all groups are numbered in order.
 void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
@@ -108,16 +116,8 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
         if (opening_length > 0)
             openings.push_back(braced_list({group->id, line, line + opening_length - 1}));
         line += opening_length;
-        const auto positions = monster_positions(*group, monsters);
         for (const std::string& text : speech_lines(*group, "says")) {
-            const auto speaker = std::ranges::find_if(positions, [&](int monster) {
-                return monster >= 0 &&
-                       text.starts_with(monsters[static_cast<std::size_t>(monster)] + "「");
-            });
-            if (speaker == positions.end())
-                group->fail("this line must begin with the name of a monster in the group: " +
-                            text);
-            speeches.insert({*speaker, group->id, line});
+            speeches.insert({find_speaker(*group, text, monsters), group->id, line});
             ++line;
         }
     }
@@ -170,6 +170,35 @@ std::string describe_free_ids(const std::vector<Entry>& groups) {
            " for groups with fixed positions";
 }
 
+/// Returns the group with each number, or null for unused numbers.
+Groups groups_by_id(const std::vector<Entry>& all) {
+    Groups groups(kGroupCount);
+    for (const Entry& group : all) {
+        const auto id = static_cast<std::size_t>(group.id);
+        if (id >= groups.size() || groups[id] != nullptr)
+            group.fail("number " + std::to_string(group.id) + " is already used or out of range; " +
+                       describe_free_ids(all));
+        groups[id] = &group;
+    }
+    return groups;
+}
+
+void write_group_rows(CppFile& out, const std::vector<Entry>& all, const Names& monsters) {
+    out.begin_array("GDAT", "Table<int>", "monster_group_tbl");
+    int number = 0;
+    for (const Entry* group : groups_by_id(all)) {
+        const bool is_fixed = number >= kFirstFixedGroup;
+        if (group == nullptr)
+            out.add_row(is_fixed ? kUnusedFixedGroup : kUnusedGroup, std::to_string(number));
+        else
+            out.add_row(is_fixed ? braced_list(monster_positions(*group, monsters))
+                                 : random_group_row(*group, monsters),
+                        std::to_string(number) + " " + group->name);
+        ++number;
+    }
+    out.end_array();
+}
+
 }  // namespace
 
 std::set<int> group_ids(const std::filesystem::path& content) {
@@ -203,26 +232,7 @@ void write_groups(const Folders& folders) {
     const auto areas = read_areas(folders.content);
     CppFile out(folders.generated / "groups.cpp",
                 {"data/tables/battle_cast.h", "data/tables/encounters.h"});
-    std::vector<const Entry*> rows(kGroupCount);
-    for (const Entry& group : all) {
-        const auto id = static_cast<std::size_t>(group.id);
-        if (id >= rows.size() || rows[id] != nullptr)
-            group.fail("number " + std::to_string(group.id) + " is already used or out of range; " +
-                       describe_free_ids(all));
-        rows[id] = &group;
-    }
-    out.begin_array("GDAT", "Table<int>", "monster_group_tbl");
-    for (int number = 0; number < kGroupCount; ++number) {
-        const Entry* group = rows[static_cast<std::size_t>(number)];
-        const bool is_fixed = number >= kFirstFixedGroup;
-        if (group == nullptr)
-            out.add_row(is_fixed ? kUnusedFixedGroup : kUnusedGroup, std::to_string(number));
-        else
-            out.add_row(is_fixed ? braced_list(monster_positions(*group, monsters))
-                                 : random_group_row(*group, monsters),
-                        std::to_string(number) + " " + group->name);
-    }
-    out.end_array();
+    write_group_rows(out, all, monsters);
     const Groups fixed = fixed_groups(all);
     out.begin_array("GDAT", "List<BattleMusic>", "btl_bgm_bos_tbl");
     for (const Entry* group : fixed)

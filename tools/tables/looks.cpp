@@ -60,6 +60,19 @@ std::string colour_row(const Entry& look) {
     return rows.empty() ? "{0, 2, 3}" : braced_list(rows);
 }
 
+/// Fails if the texts after "shows" refer to an effect that doesn't exist.
+void check_shown_effects(const Entry& entry, const std::string& effects,
+                         const std::filesystem::path& content) {
+    constexpr std::array kKeywords{"side", "each", "last", "fine", "after", "gap"};
+    for (const std::string& word : split(effects, " ")) {
+        const bool is_number = word.find_first_not_of("0123456789") == word.npos;
+        const bool is_keyword = std::ranges::find(kKeywords, word) != kKeywords.end();
+        if (is_number || is_keyword) continue;
+        if (!std::filesystem::exists(content / "effects" / (word + ".effect")))
+            entry.fail("there is no content/effects/" + word + ".effect");
+    }
+}
+
 }  // namespace
 
 void write_looks(const Folders& folders) {
@@ -107,13 +120,7 @@ std::string skill_effect_lines(const std::filesystem::path& content) {
             if (!is_new && existing->second != effects)
                 entry.fail("another skill or item with this name already shows \"" +
                            existing->second + "\"; both must show the same");
-            for (const std::string& word : split(effects, " ")) {
-                constexpr std::array kWords{"side", "each", "last", "fine", "after", "gap"};
-                const bool is_number = word.find_first_not_of("0123456789") == word.npos;
-                if (!is_number && std::ranges::find(kWords, word) == kWords.end() &&
-                    !std::filesystem::exists(content / "effects" / (word + ".effect")))
-                    entry.fail("there is no content/effects/" + word + ".effect");
-            }
+            check_shown_effects(entry, effects, content);
             if (is_new) lines += entry.name + " " + effects + "\n";
         }
     return lines;

@@ -203,6 +203,8 @@ int content_id(const Entry& box, const std::string& name, const Names& items) {
     return special == kSpecialContents.end() ? index_of(box, name, items) : special->second;
 }
 
+int round_up_to_byte(int bit) { return (bit + 7) / 8 * 8; }
+
 /// Checks the bits that saves store for boxes. A map's bits start at a multiple of eight and must
 /// never move.
 void check_box_flags(const std::vector<MapText>& maps) {
@@ -210,7 +212,7 @@ void check_box_flags(const std::vector<MapText>& maps) {
     const Entry* previous = nullptr;
     for (const MapText& map : maps) {
         if (map.boxes.empty()) continue;
-        const int first = (next + 7) / 8 * 8;
+        const int first = round_up_to_byte(next);
         const auto numbers = map.properties.matched_numbers("boxes", "from N");
         if (numbers.empty())
             map.properties.fail(

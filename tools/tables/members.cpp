@@ -42,40 +42,53 @@ std::string element_ranks(const Entry& member) {
     return braced_list(ranks);
 }
 
+/// The lines of a profile. The second one is always empty.
+const Names kProfileProperties{"height", "", "weight", "likes", "dislikes"};
+
+/// A text that replaces a part of a profile later in the story: "later 11 110 likes 甘い物" applies
+/// once value 11 of the story is at least 110.
+struct LaterText {
+    int value_id, min_value;
+    std::string property, text;
+};
+
+LaterText read_later_text(const Entry& member, const Entry::Property& line) {
+    const auto words = split(line.value, " ");
+    const auto is_known = [](const std::string& word) {
+        return word == "title" ||
+               std::ranges::find(kProfileProperties, word) != kProfileProperties.end();
+    };
+    if (words.size() != 4 || !is_known(words[2]))
+        member.fail(
+            "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
+            "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
+            line.line);
+    return {to_number(member, words[0]), to_number(member, words[1]), words[2], words[3]};
+}
+
 /// Writes the profiles for the status page, and the texts that replace parts of them later in the
-/// story: "later 11 110 likes 甘い物" applies once value 11 of the story is at least 110.
+/// story.
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
-    const Names profile_properties{"height", "", "weight", "likes", "dislikes"};
     std::vector<std::string> initial_profiles, later_profiles, profile_changes, titles, title_steps;
     for (const Entry* member : members) {
         std::vector<std::string> profile;
-        for (const std::string& line : profile_properties)
+        for (const std::string& line : kProfileProperties)
             profile.push_back(line.empty() ? "" : member->text(line));
         initial_profiles.push_back(braced_text_list(profile));
         std::string changes, names = literal(member->text("title")), title_conditions;
-        for (const Entry::Property* change : member->find_all("later")) {
-            const auto words = split(change->value, " ");
-            const bool is_complete = words.size() == 4;
-            const bool is_title = is_complete && words[2] == "title";
-            const auto line = is_complete ? std::ranges::find(profile_properties, words[2])
-                                          : profile_properties.end();
-            if (!is_title && line == profile_properties.end())
-                member->fail(
-                    "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
-                    "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
-                    change->line);
-            const int value = to_number(*member, words[0]),
-                      min_value = to_number(*member, words[1]);
-            if (is_title) {
-                names += ", " + literal(words[3]);
-                title_conditions += braced_list({value, min_value}) + ", ";
+        for (const Entry::Property* line : member->find_all("later")) {
+            const auto [value_id, min_value, property, text] = read_later_text(*member, *line);
+            if (property == "title") {
+                names += ", " + literal(text);
+                title_conditions += braced_list({value_id, min_value}) + ", ";
                 continue;
             }
-            profile[static_cast<std::size_t>(line - profile_properties.begin())] = words[3];
+            profile[static_cast<std::size_t>(index_of(*member, property, kProfileProperties))] =
+                text;
             // In the table, the later profiles follow the initial ones.
             const auto row = static_cast<int>(members.size() + later_profiles.size());
             later_profiles.push_back(braced_text_list(profile));
-            changes += braced_list({value, min_value, row}) + ", ";
+            changes += braced_list({value_id, min_value, row}) + ", ";
         }
         profile_changes.push_back("{" + changes + "}");
         titles.push_back("{" + names + "}");

@@ -170,10 +170,11 @@ int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& 
     return number;
 }
 
-/// Writes the properties that only some quests have. Each row contains the number of its quest.
-void write_optional_properties(CppFile& out, const std::vector<const Entry*>& quests,
-                               const Names& items, const Names& monsters) {
-    constexpr int kFirstState = 400;
+constexpr int kFirstState = 400;  ///< where saves store the state of the first quest
+
+/// Writes the items and monsters that quests count.
+void write_counted_goals(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
+                         const Names& monsters) {
     std::map<int, std::string> counters, notice_flags;
     out.begin_array("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
     for (const Entry* quest : quests) {
@@ -190,12 +191,20 @@ void write_optional_properties(CppFile& out, const std::vector<const Entry*>& qu
                     quest->name);
     }
     out.end_array();
+}
+
+/// Writes the areas whose monsters attack parties of any level while a quest runs.
+void write_encounter_changes(CppFile& out, const std::vector<const Entry*>& quests) {
     out.begin_array("QDAT", "List<QuestEncounters>", "sub_quest_encount_up");
     for (const Entry* quest : quests)
         if (quest->has("alarms"))
             out.add_row(braced_list({kFirstState + quest->id, quest->number("alarms", 0)}),
                         quest->name);
     out.end_array();
+}
+
+/// Writes when the party can't warp to a quest's client.
+void write_warp_locks(CppFile& out, const std::vector<const Entry*>& quests) {
     out.begin_array("QDAT", "List<QuestWarpLock>", "sub_quest_rura_lock_tbl");
     for (std::size_t index = 0; index < quests.size(); ++index) {
         const auto lock = quests[index]->matched_numbers("no-warp", "when N = N-N");
@@ -214,6 +223,18 @@ void check_changes(const Entry& quest, const std::vector<std::string>& changes,
         const bool is_in_array = arrays.find(change[0]) != arrays.npos;
         match_numbers(quest, change, is_in_array ? change.substr(0, 1) + "[N]=N" : "N=N");
     }
+}
+
+/// Fails if a quest doesn't change the value of the chapter before it. `previous_chapter` is the
+/// beginning of such a change, such as "4=".
+void check_previous_chapter(const Entry& quest, const std::vector<std::string>& changes,
+                            const std::string& previous_chapter) {
+    const auto changes_chapter = [&](const std::string& change) {
+        return change.starts_with(previous_chapter);
+    };
+    if (std::ranges::none_of(changes, changes_chapter))
+        quest.fail("\"begins\" must also contain \"" + previous_chapter +
+                   "…\"; otherwise the last scene that this value starts would play again");
 }
 
 /// Writes the names of all quests.
@@ -267,13 +288,8 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
                 "\"begins\" is missing: it sets a value of the story, such as \"begins 4=80\"");
         check_changes(quest, changes, "B");
         const std::string chapter = changes[0].substr(0, changes[0].find('=') + 1);
-        const bool updates_chapter = previous_chapter.empty() ||
-                                     std::ranges::any_of(changes, [&](const std::string& change) {
-                                         return change.starts_with(previous_chapter);
-                                     });
-        if (!updates_chapter)
-            quest.fail("\"begins\" must also contain \"" + previous_chapter +
-                       "…\"; otherwise the last scene that this value starts would play again");
+        const bool is_first_quest = previous_chapter.empty();
+        if (!is_first_quest) check_previous_chapter(quest, changes, previous_chapter);
         previous_chapter = chapter;
         const auto player_changes = split(quest.text("played"), " ");
         check_changes(quest, player_changes, "BW");
@@ -340,7 +356,9 @@ void write_quests(const Folders& folders) {
     for (const Entry* quest : listed) out.add_row(warp_row(*quest), quest->name);
     out.add_row("{-1, {-1, -1}, -1}");
     out.end_array();
-    write_optional_properties(out, listed, items, monster_names(folders.content));
+    write_counted_goals(out, listed, items, monster_names(folders.content));
+    write_encounter_changes(out, listed);
+    write_warp_locks(out, listed);
     check_quests(story, all);
     out.write();
 }

@@ -105,6 +105,32 @@ int checked_placeholder_count(const NamedSentence& sentence, const std::string& 
     return placeholders;
 }
 
+/// Writes the sentences of a file. Returns their declarations. `defined_at` contains the location
+/// of every sentence so far, because each name may exist only once.
+std::string write_sentence_file(CppFile& out, const fs::path& file,
+                                const std::map<std::string, int>& inserted_counts,
+                                std::map<std::string, std::string>& defined_at) {
+    std::string declarations;
+    std::ifstream text(file);
+    int number = 0;
+    for (std::string line; std::getline(text, line);) {
+        ++number;
+        if (line.empty() || line[0] == '#') continue;
+        const std::string location = file.filename().string() + ":" + std::to_string(number);
+        const NamedSentence sentence = read_sentence(line, location);
+        const auto [existing, is_new] = defined_at.emplace(sentence.name, location);
+        if (!is_new)
+            fail_at(location,
+                    "the name " + sentence.name + " is already used in " + existing->second);
+        const int placeholders = checked_placeholder_count(sentence, location, inserted_counts);
+        const std::string type = "Sentence<" + std::to_string(placeholders) + ">";
+        declarations +=
+            "extern const " + (placeholders ? type + " " : "char* const ") + sentence.name + ";\n";
+        out.add_text("message", placeholders ? type : "const char*", sentence.name, sentence.text);
+    }
+    return declarations;
+}
+
 }  // namespace
 
 void write_sentences(const Folders& folders) {
@@ -118,31 +144,14 @@ void write_sentences(const Folders& folders) {
 
     const std::map<std::string, int> inserted_counts = inserted_text_counts(folders.code);
     CppFile out(folders.generated / "messages.cpp", headers);
-    std::map<std::string, std::string> defined_at;  // where each name is first defined
+    std::map<std::string, std::string> defined_at;
     fs::create_directories(folders.generated / "messages");
     for (const fs::path& file : files) {
-        std::string header =
-            "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::message {\n\n";
-        std::ifstream text(file);
-        int number = 0;
-        for (std::string line; std::getline(text, line);) {
-            ++number;
-            if (line.empty() || line[0] == '#') continue;
-            const std::string location = file.filename().string() + ":" + std::to_string(number);
-            const NamedSentence sentence = read_sentence(line, location);
-            const auto [existing, is_new] = defined_at.emplace(sentence.name, location);
-            if (!is_new)
-                fail_at(location,
-                        "the name " + sentence.name + " is already used in " + existing->second);
-            const int placeholders = checked_placeholder_count(sentence, location, inserted_counts);
-            const std::string type = "Sentence<" + std::to_string(placeholders) + ">";
-            header += "extern const " + (placeholders ? type + " " : "char* const ") +
-                      sentence.name + ";\n";
-            out.add_text("message", placeholders ? type : "const char*", sentence.name,
-                         sentence.text);
-        }
-        write_if_changed(folders.generated / "messages" / (file.stem().string() + ".h"),
-                         header + "\n}  // namespace seirinki::message\n");
+        write_if_changed(
+            folders.generated / "messages" / (file.stem().string() + ".h"),
+            "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::message {\n\n" +
+                write_sentence_file(out, file, inserted_counts, defined_at) +
+                "\n}  // namespace seirinki::message\n");
     }
     out.write();
 }

@@ -17,29 +17,34 @@ bool is_gear(int item) {
 /// Goods that are sold only once, by the number of their flag in the save.
 using SoldOnceItems = std::map<int, std::string>;
 
+/// Fails if a flag doesn't exist or already belongs to other goods. `text` describes the goods.
+void reserve_sold_flag(const Entry& shop, const std::string& text, int sold_flag,
+                       SoldOnceItems& sold_once) {
+    constexpr int kFlagCount = 150;
+    if (sold_flag < 0 || sold_flag >= kFlagCount)
+        shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
+    const std::string& first_user = sold_once.try_emplace(sold_flag, text).first->second;
+    if (first_user != text)
+        shop.fail("\"" + text + "\" needs a different number after \"once\": \"" + first_user +
+                  "\" already uses this number");
+}
+
 /// Reads an item for sale: "ショートソード", or "ショートソード +5 for 200 more once 0", which is
 /// forged five times, costs 200 more, and is sold only once, which is stored in flag 0.
 std::string shop_item_row(const Entry& shop, const std::string& text, const Names& items,
                           SoldOnceItems& sold_once) {
-    constexpr int kFirstAccessory = 256, kFlagCount = 150;
+    constexpr int kFirstAccessory = 256;
     const auto enhancement_start = text.find(" +");
-    std::vector<int> row{id_of(shop, text.substr(0, enhancement_start), items)};
-    if (enhancement_start != text.npos) {
-        const auto enhancement =
-            match_numbers(shop, text.substr(enhancement_start + 1), "+N for N more once N");
-        if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
-            shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
-                      "\"");
-        const int sold_flag = enhancement[2];
-        if (sold_flag < 0 || sold_flag >= kFlagCount)
-            shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
-        const std::string& first_user = sold_once.try_emplace(sold_flag, text).first->second;
-        if (first_user != text)
-            shop.fail("\"" + text + "\" needs a different number after \"once\": \"" + first_user +
-                      "\" already uses this number");
-        row.insert(row.end(), enhancement.begin(), enhancement.end());
-    }
-    return braced_list(row);
+    const int item = id_of(shop, text.substr(0, enhancement_start), items);
+    if (enhancement_start == text.npos) return braced_list({item});
+    const auto enhancement =
+        match_numbers(shop, text.substr(enhancement_start + 1), "+N for N more once N");
+    if (!is_gear(item) || item >= kFirstAccessory)
+        shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
+                  "\"");
+    const int level = enhancement[0], extra_price = enhancement[1], sold_flag = enhancement[2];
+    reserve_sold_flag(shop, text, sold_flag, sold_once);
+    return braced_list({item, level, extra_price, sold_flag});
 }
 
 /// Fails if a shop sells both gear and other items, because its screen can only show one of the
@@ -63,6 +68,17 @@ const Entry& find_shop(const std::vector<Entry>& shops, std::string_view name) {
     return *found;
 }
 
+/// Converts a list of goods that are separated by commas.
+std::string goods_row(const Entry& shop, const std::string& text, const Names& items,
+                      SoldOnceItems& sold_once) {
+    const auto goods = split(text, ",");
+    check_items(shop, goods, items);
+    std::string row;
+    for (const std::string& good : goods)
+        row += (row.empty() ? "{" : ", ") + shop_item_row(shop, good, items, sold_once);
+    return row.empty() ? "{}" : row + "}";
+}
+
 /// Returns a shop's goods by the step of the story from which on they are sold. "as NAME" stands
 /// for the final goods of another shop. `depth` counts these references to detect cycles.
 std::map<int, std::string> stock_by_story_level(const Entry& shop, const std::vector<Entry>& shops,
@@ -72,19 +88,15 @@ std::map<int, std::string> stock_by_story_level(const Entry& shop, const std::ve
         shop.fail("\"as\" leads back to this shop in a circle; list the goods in one of the shops");
     std::map<int, std::string> stocks;
     const auto add_stock = [&](int level, const std::string& goods) {
-        if (goods.starts_with("as ")) {
-            const Entry& other_shop = find_shop(shops, goods.substr(3));
-            stocks[level] = stock_by_story_level(other_shop, shops, items, sold_once, depth + 1)
-                                .rbegin()
-                                ->second;
+        constexpr std::string_view kReference = "as ";
+        if (!goods.starts_with(kReference)) {
+            stocks[level] = goods_row(shop, goods, items, sold_once);
             return;
         }
-        std::string row;
-        const auto shop_items = split(goods, ",");
-        check_items(shop, shop_items, items);
-        for (const std::string& item : shop_items)
-            row += (row.empty() ? "{" : ", ") + shop_item_row(shop, item, items, sold_once);
-        stocks[level] = row.empty() ? "{}" : row + "}";
+        const Entry& other_shop = find_shop(shops, goods.substr(kReference.size()));
+        const auto other_stocks =
+            stock_by_story_level(other_shop, shops, items, sold_once, depth + 1);
+        stocks[level] = other_stocks.rbegin()->second;
     };
     add_stock(0, shop.joined_text("sells"));
     for (const Entry::Property* word : shop.find_all("from")) {
@@ -140,19 +152,11 @@ std::string read_premium_good(const Entry& shop, const std::string& line, const 
                         kUnused, sold_flag});
 }
 
-}  // namespace
-
-void write_shops(const Folders& folders) {
-    const auto entries = read_entries(folders.content / "data/shops.txt");
-    const Names items = item_names(folders.content);
-    std::vector<const Entry*> shops;
-    for (const Entry& shop : entries)
-        if (shop.id >= 0) shops.push_back(&shop);
-    shops = sorted_by_id(shops);
-
-    CppFile out(folders.generated / "shops.cpp", {"data/tables/shops.h"});
-    out.begin_array("GDAT", "Table<ShopStock>", "item_shop_list");
+/// Writes the goods of all shops that sell for gold.
+void write_shop_goods(CppFile& out, const std::vector<const Entry*>& shops,
+                      const std::vector<Entry>& entries, const Names& items) {
     SoldOnceItems sold_once;
+    out.begin_array("GDAT", "Table<ShopStock>", "item_shop_list");
     for (const Entry* shop : shops) {
         if (shop->has("coins")) continue;
         std::string row;
@@ -161,6 +165,20 @@ void write_shops(const Folders& folders) {
         out.add_row(row + "}", std::to_string(shop->id) + " " + shop->name);
     }
     out.end_array();
+}
+
+}  // namespace
+
+void write_shops(const Folders& folders) {
+    const auto entries = read_entries(folders.content / "data/shops.txt");
+    const Names items = item_names(folders.content);
+    std::vector<const Entry*> numbered_shops;  // the others have tables of their own
+    for (const Entry& shop : entries)
+        if (shop.id >= 0) numbered_shops.push_back(&shop);
+    const auto shops = sorted_by_id(numbered_shops);
+
+    CppFile out(folders.generated / "shops.cpp", {"data/tables/shops.h"});
+    write_shop_goods(out, shops, entries, items);
     out.add_array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
                   [](const Entry& e) { return literal(e.name); });
     write_coin_items(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);

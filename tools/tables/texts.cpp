@@ -44,6 +44,17 @@ void check_value_count(const Entry& option) {
                     option.find("values")->line);
 }
 
+/// Returns the value and the description of a line such as "『ノーマル』 標準的な設定です。". A
+/// value in quotation marks can contain spaces.
+std::string start_choice_row(const std::string& line) {
+    const auto quote_end = line.find("』");
+    const auto value_end =
+        std::min(line.find(' ', quote_end == line.npos ? 0 : quote_end), line.size());
+    const std::string value = line.substr(0, value_end),
+                      description = line.substr(std::min(value_end + 1, line.size()));
+    return braced_text_list({value, description});
+}
+
 void write_options(CppFile& out, const std::vector<Entry>& options) {
     const auto all = sorted_by_id(options);
     check_capacity(all, static_cast<std::size_t>(seirinki::GDAT::opt_idx_cnt.size()));
@@ -63,16 +74,8 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
     out.begin_array("GDAT", "Table<StartChoice>", "startOptionSetumei");
     for (const auto& [position, option] : start_options) {
         std::string row;
-        for (const std::string& choice : option->find("start")->lines_below) {
-            // The value may be in quotation marks, which can contain spaces. Its description
-            // follows.
-            const auto quote_end = choice.find("』");
-            const auto value_end =
-                std::min(choice.find(' ', quote_end == choice.npos ? 0 : quote_end), choice.size());
-            const std::string value = choice.substr(0, value_end),
-                              description = choice.substr(std::min(value_end + 1, choice.size()));
-            row += (row.empty() ? "{" : ", ") + braced_text_list({value, description});
-        }
+        for (const std::string& choice : option->find("start")->lines_below)
+            row += (row.empty() ? "{" : ", ") + start_choice_row(choice);
         out.add_row(row + "}", option->name);
     }
     out.end_array();

@@ -324,7 +324,7 @@ void raise_atk_each_action(AfterSkillContext& context) {
 void exhaust_after_action_series(AfterSkillContext& context) {
     constexpr int kLimiterSkill = 130, kLostTurns = 2;
     GameLib& app = context.app;
-    const int idx = app.atc_end_idx;
+    const int idx = app.atc_end_idx;  // the battler of the previous action in the series
     const bool has_actions_left = app.renzoku_koudou_cnt != 0;
     if (!is_battler(idx) || has_actions_left) return;
     if (!(app.btl_chr_flg2[idx] & battler_flag2::action_series)) return;
@@ -371,7 +371,8 @@ void raise_front_row_atk(AfterSkillContext& context) {
     }
 }
 
-void apply_follow_up_effects(AfterSkillContext& context) {
+/// Applies the remaining effects that a skill has once per use, regardless of its targets.
+void apply_once_per_use_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
     if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) raise_front_row_atk(context);
@@ -415,6 +416,16 @@ void queue_physical_skill(AfterSkillContext& context) {
     }
 }
 
+/// Returns the damage of one additional hit with the selected skill.
+std::int64_t chain_hit_damage(const AfterSkillContext& context) {
+    GameLib& app = context.app;
+    const std::int64_t damage =
+        BtlBaceDamageGet(app, context.actor, app.Attack_Target, AttackKind::energy);
+    if (damage < 2) return damage;  // the usual damage to metal bodies doesn't depend on the power
+    return std::clamp<std::int64_t>(damage * skill_row(app.selectSkillIdx).power / 100, 1,
+                                    kMaxDamage);
+}
+
 /// Deals additional hits with the damage of another skill. Their number grows with the length of
 /// the current hit chain.
 void deal_chain_hits(AfterSkillContext& context) {
@@ -424,13 +435,9 @@ void deal_chain_hits(AfterSkillContext& context) {
     const int chain_hits_per_hit = context.skill.param1, hit_skill = context.skill.param3;
     const int hits = chain_hits_per_hit > 0 ? app.skl_combo_num / chain_hits_per_hit : 0;
     if (hits < 1) return;
-    const int previous_skill = app.selectSkillIdx;
-    app.selectSkillIdx = hit_skill;  // the damage is calculated for the selected skill
-    std::int64_t damage =
-        BtlBaceDamageGet(app, context.actor, app.Attack_Target, AttackKind::energy);
-    if (damage >= 2) {  // 0 and 1, the usual damage to metal bodies, don't depend on the power
-        damage = std::clamp<std::int64_t>(damage * skill_row(hit_skill).power / 100, 1, kMaxDamage);
-    }
+    // The damage and the target's guards depend on the selected skill.
+    const int previous_skill = std::exchange(app.selectSkillIdx, hit_skill);
+    const std::int64_t damage = chain_hit_damage(context);
     for (int i = 0; i < hits; ++i) {
         app.btl_damage_point =
             BtlDamageReqCtrl_O(app, app.Attack_Target, {.amount = -damage, .wait = context.wait});
@@ -444,26 +451,39 @@ void deal_chain_hits(AfterSkillContext& context) {
     context.must_wait = true;
 }
 
+/// Rolls whether another skill is cast at the same target. The actor must have learned that skill.
+void roll_linked_skill(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    const int linked_skill = context.skill.param3;
+    if (!IsSkillMaster(app, GetCharaID(app, context.actor), linked_skill)) return;
+    const int chance = context.skill.param2 + context.gear_bonus(GearEffect::linked_skill_chance);
+    if (context.roll_chance(chance)) queue_follow_up_at(app, linked_skill, app.Attack_Target);
+}
+
+/// Rolls whether another skill is cast at a random enemy.
+void roll_linked_skill_on_random_enemy(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    if (!context.roll_chance(context.skill.param2)) return;
+    const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
+    const int target = app.btl_ply_max + srnd(app) % enemy_count;
+    queue_follow_up_at(app, context.skill.param3, target);
+}
+
 /// Handles energy skills whose second effect can cast another skill. Returns whether the current
 /// skill is one of these skills.
 bool handle_linked_skill(AfterSkillContext& context) {
-    GameLib& app = context.app;
-    const SkillRow& skill = context.skill;
-    if (app.btl_com_dat != command::energy_skill) return false;
-    if (skill.effect2 == SkillCode::linked_skill || skill.effect2 == SkillCode::linked_skill_2) {
-        const bool learned = IsSkillMaster(app, GetCharaID(app, context.actor), skill.param3);
-        if (learned && context.roll_chance(skill.param2 +
-                                           context.gear_bonus(GearEffect::linked_skill_chance))) {
-            queue_follow_up_at(app, skill.param3, app.Attack_Target);
-        }
-        return true;
+    if (context.app.btl_com_dat != command::energy_skill) return false;
+    switch (context.skill.effect2) {
+        case SkillCode::linked_skill:
+        case SkillCode::linked_skill_2:
+            roll_linked_skill(context);
+            return true;
+        case SkillCode::linked_skill_on_random_enemy:
+            roll_linked_skill_on_random_enemy(context);
+            return true;
+        default:
+            return false;
     }
-    if (skill.effect2 != SkillCode::linked_skill_on_random_enemy) return false;
-    const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
-    if (context.roll_chance(skill.param2)) {
-        queue_follow_up_at(app, skill.param3, app.btl_ply_max + srnd(app) % enemy_count);
-    }
-    return true;
 }
 
 /// With some skills, gives the actor's side EP for each raised stat that was removed from a target.
@@ -571,7 +591,7 @@ bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait) {
     apply_critical_bonuses(context);
     raise_atk_each_action(context);
     exhaust_after_action_series(context);
-    apply_follow_up_effects(context);
+    apply_once_per_use_effects(context);
     trigger_follow_ups(context);
     apply_last_gear_effects(context);
     clear_used_bonuses(context);

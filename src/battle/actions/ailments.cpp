@@ -44,19 +44,23 @@ constexpr AilmentProtection kAilmentProtections[] = {
      {GearEffect::blindness_resistance, GearEffect::ailment_resistance_except_seal}},
 };
 
+/// Whether the equipment or a helpful state of a battler prevents all ailments from the current
+/// action.
+bool is_protected_from_ailments(const GameLib& app, int idx) {
+    const bool is_energy = app.btl_com_dat == command::energy_skill;
+    const int flags3 = app.btl_chr_flg3[idx];
+    return soubi_kouka_chk(app, idx, GearEffect::ailment_immunity) ||
+           (app.btl_chr_flg[idx] & battler_flag::ailment_immune) ||
+           (flags3 & battler_flag3::skill_immune_once) ||
+           (is_energy && (flags3 & battler_flag3::energy_immune));
+}
+
 bool is_immune(GameLib& app, int idx, int ailment) {
     if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
-    if (soubi_kouka_chk(app, idx, GearEffect::ailment_immunity) ||
-        (app.btl_chr_flg[idx] & battler_flag::ailment_immune))
-        return true;
+    if (is_protected_from_ailments(app, idx)) return true;
     for (const AilmentKind& kind : kAilmentKinds) {
         if (kind.id == ailment && has_status(app, idx, kind.blocking_ailments)) return true;
     }
-    const int flags3 = app.btl_chr_flg3[idx];
-    const bool is_energy = app.btl_com_dat == command::energy_skill;
-    if ((flags3 & battler_flag3::skill_immune_once) ||
-        (is_energy && (flags3 & battler_flag3::energy_immune)))
-        return true;
     const bool was_evaded_or_blocked = app.atk_kaihi_flg || app.btl_kouka_mukou[idx];
     if (was_evaded_or_blocked) return true;
     if (!IsBtlEnemy(app, idx)) return false;
@@ -76,7 +80,7 @@ int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
         for (const GearEffect effect : protection.effects) reduction += gear_bonus(effect);
     }
     if (gear_bonus(GearEffect::half_ailment_chance)) chance -= chance * 50 / 100;
-    return reduction ? std::max(0, chance - reduction) : chance;
+    return std::max(0, chance - reduction);
 }
 
 /// Returns the chance of an ailment for an enemy. The attacker's equipment can increase it. In
@@ -118,6 +122,20 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
 int severe_flag_of(int bit) {
     const auto* kind = std::ranges::find(kAilmentKinds, bit, &AilmentKind::bit);
     return kind == std::end(kAilmentKinds) ? 0 : kind->severe_flag;
+}
+
+/// Turns severe ailments of a battler into their normal forms, and cures normal ailments that have
+/// a severe form.
+void ease_ailments(GameLib& app, int idx) {
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.severe_flag) continue;
+        if (has_status(app, idx, kind.severe_flag)) {
+            app.btl_chr_stat[idx] &= ~kind.severe_flag;
+            app.btl_chr_stat[idx] |= kind.bit();
+        } else {
+            BtlStatusFlgOff(app, idx, kind.bit());
+        }
+    }
 }
 
 /// Replaces an ailment of a battler with its severe form.
@@ -180,26 +198,26 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
+    /// An ailment, and the states (bits of `btl_chr_stat`) that prevent it and that it requires.
     struct Candidate {
-        int bit, ailment;
+        int ailment, preventing_states, required_state = 0;
     };
-    // Poisoning a poisoned battler again makes the poison severe.
-    constexpr Candidate kCandidates[] = {{ailment::poison, ailment_id::poison},
-                                         {ailment::severe_poison, ailment_id::poison},
-                                         {ailment::darkness, ailment_id::darkness},
-                                         {ailment::sleep, ailment_id::sleep},
-                                         {ailment::paralysis, ailment_id::paralysis}};
+    constexpr Candidate kCandidates[] = {
+        {ailment_id::poison, ailment::any_poison},
+        // Poisoning a poisoned battler again makes the poison severe.
+        {ailment_id::poison, ailment::severe_poison, ailment::poison},
+        {ailment_id::darkness, ailment::darkness},
+        {ailment_id::sleep, ailment::sleep},
+        {ailment_id::paralysis, ailment::paralysis}};
     constexpr int kCandidateCount = std::size(kCandidates), kIntervalFrames = 8;
     bool excluded[kCandidateCount];
-    for (int i = 0; i < kCandidateCount; ++i)
-        excluded[i] = has_status(app, idx, kCandidates[i].bit);
-    // Severe poison replaces the plain one, and only a poisoned battler can get it.
-    bool &excludes_poison = excluded[0], &excludes_severe_poison = excluded[1];
-    if (excludes_severe_poison) excludes_poison = true;
-    if (!excludes_poison) excludes_severe_poison = true;
-    for (int inflicted_count = 0;
-         inflicted_count < max_count && std::ranges::count(excluded, false) > 0;
-         ++inflicted_count) {
+    for (int i = 0; i < kCandidateCount; ++i) {
+        const Candidate& candidate = kCandidates[i];
+        const bool lacks_requirement =
+            candidate.required_state && !has_status(app, idx, candidate.required_state);
+        excluded[i] = lacks_requirement || has_status(app, idx, candidate.preventing_states);
+    }
+    for (int i = 0; i < max_count && std::ranges::count(excluded, false) > 0; ++i) {
         int index = srnd(app) % kCandidateCount;
         while (excluded[index]) index = srnd(app) % kCandidateCount;
         const int ailment = kCandidates[index].ailment;
@@ -235,15 +253,7 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
     if (one_step) {
-        for (const AilmentKind& kind : kAilmentKinds) {
-            if (!kind.severe_flag) continue;
-            if (has_status(app, idx, kind.severe_flag)) {
-                app.btl_chr_stat[idx] &= ~kind.severe_flag;
-                app.btl_chr_stat[idx] |= kind.bit();
-            } else {
-                BtlStatusFlgOff(app, idx, kind.bit());
-            }
-        }
+        ease_ailments(app, idx);
     } else {
         BtlStatusFlgOff(app, idx, ailment::curable);
     }
@@ -333,7 +343,7 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
     auto& end = app.btl_stat_chk_max_cnt[idx][counter];
     // Subtract the turns from those that have passed. Only the rest prolongs the ailment.
     const int extra_turns = turns - count;
-    count = static_cast<std::int8_t>(std::max(0, -extra_turns));
+    count = static_cast<std::int8_t>(std::max(0, count - turns));
     if (extra_turns <= 0) return;
     start = static_cast<std::int8_t>(std::min(kMaxCount, start + extra_turns));
     end = static_cast<std::int8_t>(std::min(kMaxCount, end + extra_turns));

@@ -62,7 +62,7 @@ void BtlStatFlgSet(GameLib& app, int idx, int bits);
 /// Clears bits of `btl_chr_stat`, which stand for ailments and stat changes. Ailments also lose
 /// their severe forms and counters, and changed stats return to normal.
 void BtlStatusFlgOff(GameLib& app, int idx, int bits);
-/// Cures all ailments. If `one_step` is true, only treats ailments that have a severe form: severe
+/// Cures all ailments. If `one_step` is true, only eases ailments that have a severe form: severe
 /// ones become normal, and normal ones are cured. If equipment permanently marks the battler as a
 /// target, this ailment returns immediately.
 void BtlIjouReset(GameLib& app, int idx, bool one_step = false);
@@ -70,7 +70,8 @@ void BtlIjouReset(GameLib& app, int idx, bool one_step = false);
 /// if `shows_message` is true.
 void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message = true);
 /// Removes a random resistance of the battler. Unless `always_succeeds` is true, the current skill
-/// determines the chance of success. Returns whether a resistance was removed.
+/// determines the chance of success, and a message is shown. Returns whether a resistance was
+/// removed.
 bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds = false);
 
 /// Returns the `btl_chr_flg3` bits of the resistances to the given ailments (bits of

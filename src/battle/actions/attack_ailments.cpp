@@ -48,9 +48,10 @@ void inflict_by_skill(SkillEffect& effect) {
 
 void poison_target(SkillEffect& effect) {
     constexpr int kOnlyHunted = 99, kStrong = 100;
+    const bool only_affects_hunted = effect.skill.param3 == kOnlyHunted;
     const bool hunted = effect.app.btl_chr_flg2[effect.target] & battler_flag2::hunted;
-    if (effect.skill.param3 == kOnlyHunted && !hunted) return;
-    const bool strong = effect.skill.param3 == kStrong || effect.skill.param3 == kOnlyHunted;
+    if (only_affects_hunted && !hunted) return;
+    const bool strong = only_affects_hunted || effect.skill.param3 == kStrong;
     inflict_ailment(effect, ailment_id::poison, {.chance = effect.value, .strong = strong});
 }
 
@@ -169,8 +170,7 @@ void lower_random_stats(SkillEffect& effect) {
     constexpr int kOnlyOnePower = 1, kOnlyOneParam3 = 99;
     const bool only_one =
         effect.skill.power == kOnlyOnePower || effect.skill.param3 == kOnlyOneParam3;
-    const int roll = only_one ? 0 : srnd(effect.app) % 100;
-    const int count = rolled_stat_count(roll, {20, 35, 65, 90});
+    const int count = only_one ? 1 : rolled_stat_count(srnd(effect.app) % 100, {20, 35, 65, 90});
     for (int i = 0; i < count; ++i) {
         const int stat = BtlRandomChgStatsGet(effect.app, effect.target, StatDirection::down);
         if (stat == -1) break;
@@ -179,7 +179,7 @@ void lower_random_stats(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
-/// Ailments in the same order as in `GDAT::stat_darw_list`.
+/// Ailments in the same order as in `GDAT::stat_darw_list` and `GDAT::stat_taisei_darw_list`.
 constexpr int kListedAilments[] = {ailment_id::poison, ailment_id::poison, ailment_id::darkness,
                                    ailment_id::paralysis, ailment_id::sleep};
 

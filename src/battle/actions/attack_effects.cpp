@@ -90,8 +90,10 @@ void weaken_target(const AttackerGear& gear, int target) {
 int pushed_area(BattleArea area, PushDirection direction) {
     const int cell = area - kFirstEnemyArea;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
-    row += (direction == PushDirection::back) - (direction == PushDirection::forward);
-    column += (direction == PushDirection::right) - (direction == PushDirection::left);
+    if (direction == PushDirection::back) ++row;
+    if (direction == PushDirection::forward) --row;
+    if (direction == PushDirection::right) ++column;
+    if (direction == PushDirection::left) --column;
     const bool inside = row >= 0 && row < kAreaRows && column >= 0 && column < kEnemyColumns;
     return inside ? kFirstEnemyArea + row * kEnemyColumns + column : -1;
 }
@@ -118,18 +120,18 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
         BtlEmyPostionMove(app, target, static_cast<PushDirection>(direction));
     }
     const bool is_enemy_in_story_battle = !IsBtlChr(app, target) && !app.normalBtlMode;
-    const bool may_turn_around =
-        gear.value(GearEffect::turnaround_on_attack) && !is_enemy_in_story_battle;
-    if (may_turn_around && gear.roll(GearEffect::turnaround_on_attack)) turn_around(app, target);
+    if (!is_enemy_in_story_battle && gear.value(GearEffect::turnaround_on_attack) &&
+        gear.roll(GearEffect::turnaround_on_attack))
+        turn_around(app, target);
     if (try_knock_out(gear, target)) return;
     if (gear.roll(GearEffect::flinch_on_attack)) {
         app.attack_hit_flg = true;
-        HirumuSet(app, target, 0);
+        constexpr int kNoDelay = 0;
+        HirumuSet(app, target, kNoDelay);
     }
     inflict_ailments(gear, target);
-    if (app.atk_critical_flg && gear.value(GearEffect::delay_on_critical)) {
-        BtlSoubiKouchokuSet(app, target, gear.value(GearEffect::delay_on_critical));
-    }
+    const int critical_delay = app.atk_critical_flg ? gear.value(GearEffect::delay_on_critical) : 0;
+    if (critical_delay) BtlSoubiKouchokuSet(app, target, critical_delay);
     weaken_target(gear, target);
     if (gear.roll(GearEffect::attack_repeat_chance))  // the attacker immediately attacks again
         app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;

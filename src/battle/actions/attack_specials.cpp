@@ -509,22 +509,28 @@ void add_gold_reward(const SkillEffect& effect) {
     app.btl_get_gold_bonus += gold + BtlHpCalc(gold, BtlEmyExpRateGet(app, effect.target));
 }
 
-/// Casts the skill once more if the effect and the roll allow it.
-void repeat_skill(const SkillEffect& effect) {
+void queue_same_skill(const SkillEffect& effect) {
+    queue_follow_up_skill(effect.app, effect.app.selectSkillIdx,
+                          effect.app.btl_chr_skill_tag[effect.actor]);
+}
+
+/// Casts the skill once more if `roll_repeat`, which was called before the skill, was successful.
+void repeat_by_chance(const SkillEffect& effect) {
     GameLib& app = effect.app;
-    const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[effect.actor];
-    if (effect.code == SkillCode::repeat_chance) {
-        // `isRandSkillAtari` is the result of the roll, which `roll_repeat` made before the skill.
-        const bool may_repeat = claim_once_per_action(app) && app.isRandSkillAtari &&
-                                BtlLivingCountGet(app, BattlerGroup::enemies) != 0;
-        const bool can_use_skill =
-            IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, effect.actor, skill);
-        if (may_repeat && can_use_skill) queue_follow_up_skill(app, skill, area);
-    }
-    if (effect.code == SkillCode::repeat_on_hunt_mark && is_hunted(effect) && !app.doubleMagicFlg &&
-        effect.roll_chance(effect.value + effect.gear_bonus(GearEffect::repeat_on_hunt_mark))) {
-        queue_follow_up_skill(app, skill, area);
-    }
+    const bool roll_succeeded = app.isRandSkillAtari;
+    const bool can_use_skill =
+        IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, effect.actor, app.selectSkillIdx);
+    if (claim_once_per_action(app) && roll_succeeded && can_use_skill &&
+        BtlLivingCountGet(app, BattlerGroup::enemies) != 0)
+        queue_same_skill(effect);
+}
+
+/// Rolls whether the skill is cast once more because its target is hunted.
+void repeat_on_hunted_target(const SkillEffect& effect) {
+    const bool is_repeated_already = effect.app.doubleMagicFlg;
+    if (!is_hunted(effect) || is_repeated_already) return;
+    if (effect.roll_chance(effect.value + effect.gear_bonus(GearEffect::repeat_on_hunt_mark)))
+        queue_same_skill(effect);
 }
 
 /// Shows the target recoiling if a skill without damage has hit it, or a miss if the effect has
@@ -552,7 +558,8 @@ void hasten_neighbours(const SkillEffect& effect) {
 }
 
 void finish_attack_effect(SkillEffect& effect) {
-    repeat_skill(effect);
+    if (effect.code == SkillCode::repeat_chance) repeat_by_chance(effect);
+    if (effect.code == SkillCode::repeat_on_hunt_mark) repeat_on_hunted_target(effect);
     show_effect_result(effect);
     if (effect.code == SkillCode::gold_per_hit) add_gold_reward(effect);
     if (effect.code == SkillCode::neighbour_haste && claim_once_per_action(effect.app))

@@ -38,9 +38,9 @@ int target_stat_change(const SkillEffect& effect, int stat) {
     return stat_change(effect.app, effect.target, stat);
 }
 
-/// Whether the target ignores energy skills, so that its states don't change. Also sets
-/// `attack_hit_flg` to whether the skill hits.
-bool check_energy_immunity(const SkillEffect& effect) {
+/// Makes the skill miss if the target ignores energy skills, and hit otherwise. Returns whether it
+/// misses.
+bool miss_if_energy_immune(const SkillEffect& effect) {
     const bool immune = effect.app.btl_chr_flg3[effect.target] & battler_flag3::energy_immune;
     effect.app.attack_hit_flg = !immune;
     return immune;
@@ -85,7 +85,7 @@ void strengthen_buffs(SkillEffect& effect) {
 }
 
 void deepen_all_debuffs(SkillEffect& effect) {
-    if (check_energy_immunity(effect)) return;
+    if (miss_if_energy_immune(effect)) return;
     for (const int stat : kStatOrder) {
         if (target_stat_change(effect, stat) < 0)
             set_stat_change(effect.app, effect.target, stat, -kMaxStatChange);
@@ -94,7 +94,7 @@ void deepen_all_debuffs(SkillEffect& effect) {
 
 /// Lowers some of the target's lowered stats, picked at random, as far as possible.
 void deepen_some_debuffs(SkillEffect& effect) {
-    if (check_energy_immunity(effect)) return;
+    if (miss_if_energy_immune(effect)) return;
     constexpr int kMayAffectTwo = 99;
     const bool affects_two = effect.skill.param3 == kMayAffectTwo && effect.roll_chance(50);
     const int count = affects_two ? 2 : effect.skill.param1;
@@ -182,7 +182,7 @@ int removal_count(const SkillEffect& effect) {
 
 void remove_some_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
-    if (check_energy_immunity(effect)) return;
+    if (miss_if_energy_immune(effect)) return;
     int count = removal_count(effect);
     while (count > 0 && GetStatusUpAllNum(app, effect.target) > 0) {
         const int stat = random_stat(app);
@@ -234,7 +234,7 @@ void shorten_buffs(SkillEffect& effect) {
 /// Prolongs the target's lowered stats. Unlike the effects above, this one only respects an
 /// immunity to energy if the skill itself uses energy.
 void prolong_debuffs(SkillEffect& effect) {
-    if (effect.app.btl_com_dat == command::energy_skill && check_energy_immunity(effect)) return;
+    if (effect.app.btl_com_dat == command::energy_skill && miss_if_energy_immune(effect)) return;
     if (!effect.roll_chance(effect.skill.param3)) return;
     for (const int stat : kStatOrder) {
         if (target_stat_change(effect, stat) < 0)
@@ -309,7 +309,7 @@ void pass_on_ailments_and_debuffs(SkillEffect& effect) {
 /// corresponding ailment.
 void copy_resistance(SkillEffect& effect) {
     GameLib& app = effect.app;
-    if (check_energy_immunity(effect) || !IsAllowedToEmyTaiseiGet(app, effect.target)) {
+    if (miss_if_energy_immune(effect) || !IsAllowedToEmyTaiseiGet(app, effect.target)) {
         app.attack_hit_flg = false;
         effect.shows_miss = true;
         return;

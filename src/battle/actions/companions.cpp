@@ -68,21 +68,23 @@ int random_party_area(GameLib& app) {
         const int occupant = BtlAreaChrGet(app, area);
         return occupant >= 0 && (IsBtlPlayer(app, occupant) || app.btl_chr_hp[occupant] > 0);
     };
+    const auto is_column_free = [&](int column) {
+        for (int area = column; area < kPartyAreas; area += kPartyColumns) {
+            if (is_occupied(area)) return false;
+        }
+        return true;
+    };
     std::vector<int> free_areas, areas_in_free_columns;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int column = area % kPartyColumns;
         if (column > last_column || is_occupied(area)) continue;
         free_areas.push_back(area);
-        bool column_is_free = true;
-        for (int column_area = column; column_area < kPartyAreas; column_area += kPartyColumns)
-            column_is_free = column_is_free && !is_occupied(column_area);
-        if (column_is_free) areas_in_free_columns.push_back(area);
+        if (is_column_free(column)) areas_in_free_columns.push_back(area);
     }
+    if (free_areas.empty()) return kNoBattler;
     const std::vector<int>& preferred_areas =
         areas_in_free_columns.empty() ? free_areas : areas_in_free_columns;
-    return preferred_areas.empty()
-               ? kNoBattler
-               : preferred_areas[static_cast<std::size_t>(srnd(app)) % preferred_areas.size()];
+    return preferred_areas[static_cast<std::size_t>(srnd(app)) % preferred_areas.size()];
 }
 
 Placement make_room_in_party(GameLib& app, int master) {
@@ -238,6 +240,18 @@ int random_companion_target(GameLib& app, int companion, int skill) {
     return BtlChangeDeathTarget(app, target, TargetReplacement::random);
 }
 
+/// Returns the area at which a companion aims its skill to hit a target. For large enemies, this is
+/// the area beside the target's own one, because the skill reaches more of their neighbours from
+/// there.
+int companion_target_area(GameLib& app, int target, int skill) {
+    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : enemy_size::single;
+    const bool is_wide =
+        size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
+    const bool aims_beside = is_wide && !IsTargetAreaTate(app, skill_row(skill).range);
+    const int area = app.btl_chr_area[target];
+    return aims_beside ? area + 1 : area;
+}
+
 }  // namespace
 
 void show_earlier_companions(GameLib& app) {
@@ -296,13 +310,7 @@ void BtlHitogataSkillSet(GameLib& app) {
     app.selectSkillIdx = skill;
 
     const int target = random_companion_target(app, actor, skill);
-    // For large enemies, aim at the next area instead, because the skill reaches more of their
-    // neighbours from there.
-    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : enemy_size::single;
-    const bool is_wide =
-        size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
-    const bool aims_beside = is_wide && !IsTargetAreaTate(app, skill_row(skill).range);
-    const int area = app.btl_chr_area[target] + (aims_beside ? 1 : 0);
+    const int area = companion_target_area(app, target, skill);
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(BtlSkillTargetChk(app, area));
 }
 

@@ -109,7 +109,7 @@ std::optional<Damage> percentage_damage(const GameLib& app, int target, const Sk
             return Damage{
                 hp_percentage_damage(app, target, app.btl_chr_hp_max[target], skill.param1)};
         case SkillCode::random_hp_percent_damage: {
-            constexpr int kNoRoll = -1;
+            constexpr int kNoRoll = -1;  // 0 adds nothing either, but uses up a random number
             const int random_range = skill.param3;
             const int random_number = random_range == kNoRoll ? 0 : srnd(seed);
             const int extra_percent = random_range > 0 ? random_number % random_range : 0;
@@ -194,10 +194,9 @@ std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& s
 
 std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,
                                int defence) {
-    int mnd = total_mnd(app, hit.user);
-    int atk = with_berserk_bonus(app, hit.user,
-                                 total_atk(app, hit.user) + first_turn_atk_bonus(app, hit.user)) +
-              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd) / 100;
+    const int own_atk = total_atk(app, hit.user) + first_turn_atk_bonus(app, hit.user);
+    int mnd = total_mnd(app, hit.user), atk = with_berserk_bonus(app, hit.user, own_atk);
+    atk += mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd) / 100;
     if (skill.effect1 == SkillCode::atk_scaling) mnd += atk * skill.param1 / 100;
     if (skill.effect1 == SkillCode::mnd_scaling) atk += mnd * skill.param1 / 100;
     const bool uses_mnd =

@@ -61,16 +61,21 @@ void defeat_or_save(GameLib& app, QueuedDamage& damage) {
     if (reason == SurvivalReason::one_time_gear) damage.was_saved_by_gear = true;
 }
 
-void apply_hp_change(GameLib& app, QueuedDamage& damage) {
+/// Returns the maximum HP of a battler whose equipment turns a tenth of the excess healing into
+/// maximum HP. `hp` are its HP with the excess.
+int grown_max_hp(int max_hp, std::int64_t hp) {
     constexpr int kMaxHp = 99'999;
+    if (max_hp >= kMaxHp) return max_hp;
+    return static_cast<int>(std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp));
+}
+
+void apply_hp_change(GameLib& app, QueuedDamage& damage) {
     const int idx = damage.target;
     int& max_hp = app.btl_chr_hp_max[idx];
     std::int64_t hp = app.btl_chr_hp[idx] + damage.amount;
     if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;  // it can't be defeated
-    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::max_hp_growth_on_overheal)) {
-        max_hp = static_cast<int>(std::max<std::int64_t>(
-            max_hp, std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp)));
-    }
+    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::max_hp_growth_on_overheal))
+        max_hp = grown_max_hp(max_hp, hp);
     set_hp(app, idx, static_cast<int>(std::clamp<std::int64_t>(hp, 0, max_hp)));
     if (damage.amount >= 0) return;
     if (damage.kind != damage_kind::non_lethal && IsBtlEmyMimikku(app, idx))
@@ -126,6 +131,12 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     return is_attack && (is_hit || is_gear_counterattack(app));
 }
 
+void free_request(GameLib& app, int request) {
+    auto& row = app.req_dam_tbl[request];
+    row[request_column::target] = -1;
+    row[request_column::actor] = row[request_column::kind] = 0;
+}
+
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
 int apply_all_damage(GameLib& app, DamageCause cause) {
     int counterattacker = -1;
@@ -134,16 +145,15 @@ int apply_all_damage(GameLib& app, DamageCause cause) {
     // The death of a battler can add more requests to the queue.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
-        auto& row = app.req_dam_tbl[i];
-        const int target = row[request_column::target];
+        const auto& row = app.req_dam_tbl[i];
         const std::int64_t amount = std::exchange(app.req_dam_tbl_num[i], 0);
-        if (target == -1) continue;
-        QueuedDamage damage{target, row[request_column::kind], amount};
+        QueuedDamage damage{row[request_column::target], row[request_column::kind], amount};
+        if (damage.target == -1) continue;
         const bool always_counterattacks =
             IsBtlChr(app, damage.target) &&
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
-        if (damage.was_saved_by_gear) saved_by_gear[target] = true;
+        if (damage.was_saved_by_gear) saved_by_gear[damage.target] = true;
         if (cause == DamageCause::action &&
             allows_counterattack(app, damage, always_counterattacks)) {
             const bool has_one_target =
@@ -152,8 +162,7 @@ int apply_all_damage(GameLib& app, DamageCause cause) {
             if (has_one_target || counterattacker == -1) counterattacker = damage.target;
             app.nor_atk_heel_flg = false;
         }
-        row[request_column::target] = -1;
-        row[request_column::actor] = row[request_column::kind] = 0;
+        free_request(app, i);
     }
     for (int idx = 0; idx < kBattlers; ++idx) {
         if (saved_by_gear[idx]) app.BtlNotDeathFlg[idx] = false;

@@ -25,6 +25,7 @@
 #include "data/tables/enemies.h"
 #include "data/tables/skills.h"
 #include "party/boosts.h"
+#include "party/elements.h"
 #include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/gear_lookups.h"
@@ -125,7 +126,22 @@ int mnd_advantage(const HitContext& hit) {
            target_change(hit, stat_id::mdef, SkillCode::mdef_buff_bypass);
 }
 
-int energy_bonus(const HitContext& hit, Seed& seed) {
+/// Returns the energy bonuses from the formation of the attacker's party.
+int energy_formation_bonus(const HitContext& hit, Seed& seed) {
+    constexpr int kEcologyChance = 33, kEcologyPenalty = 50;
+    const GameLib& app = hit.app;
+    int sum = hit.formation_effect(hit.user, Formation::energy_boost, 66) +
+              hit.formation_effect(hit.user, Formation::energy_point, 33) -
+              hit.formation_effect(hit.user, Formation::speed_fight, 15);
+    if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
+        srnd(seed) % 100 < jinkei_kouka_up_chk(app, hit.user, kEcologyChance)) {
+        sum -= jinkei_kouka_up_chk(app, hit.user, kEcologyPenalty);
+    }
+    return sum;
+}
+
+/// Returns the bonuses for energy hits of a battler on the party's side.
+int party_energy_bonus(const HitContext& hit, Seed& seed) {
     constexpr ElementEffect kElementEffects[] = {
         {elements::fire, GearEffect::fire_energy_damage},
         {elements::water, GearEffect::water_energy_damage},
@@ -134,30 +150,25 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
         {elements::dark, GearEffect::dark_energy_damage},
         {elements::light, GearEffect::light_energy_damage}};
     const GameLib& app = hit.app;
+    int sum = hit.gear_bonus(GearEffect::energy_damage) +
+              hit.gear_bonus(GearEffect::paired_energy_damage) +
+              element_gear_bonus(hit.skill.elements, kElementEffects,
+                                 [&](GearEffect effect) { return hit.gear_bonus(effect); });
+    if (hit.has_full_ep()) sum += hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
+    if (hit.is_long_chain()) sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
+    if (hit.skill.elements & elements::fire)
+        sum += hit.party_gear_bonus(GearEffect::party_fire_energy_damage);
+    if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_energy_damage);
+    if (app.btl_chr_flg2[hit.user] & battler_flag2::energy_damage_up) sum += 30;
+    if (hit.has_first_effect(SkillCode::repeated_use_bonus) &&
+        (app.btl_chr_flg2[hit.user] & battler_flag2::stronger_if_repeated))
+        sum += hit.skill.param1;
+    return sum + CheatValueGet(app, Cheat::energy_damage) + energy_formation_bonus(hit, seed);
+}
+
+int energy_bonus(const HitContext& hit, Seed& seed) {
     int sum = mnd_advantage(hit);
-    if (IsBtlChr(app, hit.user)) {
-        sum += hit.gear_bonus(GearEffect::energy_damage) +
-               hit.gear_bonus(GearEffect::paired_energy_damage) +
-               (hit.has_full_ep() ? hit.gear_bonus(GearEffect::skill_damage_at_full_ep) : 0);
-        if (hit.is_long_chain()) sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
-        sum += element_gear_bonus(hit.skill.elements, kElementEffects,
-                                  [&](GearEffect effect) { return hit.gear_bonus(effect); });
-        if (hit.skill.elements & elements::fire)
-            sum += hit.party_gear_bonus(GearEffect::party_fire_energy_damage);
-        sum += CheatValueGet(app, Cheat::energy_damage);
-        if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_energy_damage);
-        if (app.btl_chr_flg2[hit.user] & battler_flag2::energy_damage_up) sum += 30;
-        if (hit.has_first_effect(SkillCode::repeated_use_bonus) &&
-            (app.btl_chr_flg2[hit.user] & battler_flag2::stronger_if_repeated))
-            sum += hit.skill.param1;
-        sum -= hit.formation_effect(hit.user, Formation::speed_fight, 15);
-        if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
-            srnd(seed) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
-            sum -= jinkei_kouka_up_chk(app, hit.user, 50);
-        }
-        sum += hit.formation_effect(hit.user, Formation::energy_boost, 66) +
-               hit.formation_effect(hit.user, Formation::energy_point, 33);
-    }
+    if (IsBtlChr(hit.app, hit.user)) sum += party_energy_bonus(hit, seed);
     if (hit.action.command != command::item)
         sum += hit.gear_bonus(GearEffect::non_item_energy_damage);
     return sum - hit.target_gear_bonus(GearEffect::energy_resistance);
@@ -234,12 +245,30 @@ struct ElementBonus {
     SkillCode code;
 };
 
-int bonus_against_party(const HitContext& hit) {
+/// Returns the bonus of a skill that deals more damage to party members of an element.
+int skill_bonus_against_party(const HitContext& hit) {
     constexpr ElementBonus kElementBonuses[] = {
         {element::water, SkillCode::damage_to_water_members},
         {element::wind, SkillCode::damage_to_wind_targets},
         {element::fire, SkillCode::damage_to_fire_members},
         {element::earth, SkillCode::damage_to_earth_targets}};
+    const auto* entry = std::ranges::find(kElementBonuses, hit.app.btl_ply_zoku[hit.target],
+                                          &ElementBonus::element);
+    if (entry == std::end(kElementBonuses)) return 0;
+    if (hit.skill.effect1 == entry->code) return hit.skill.param1;
+    return hit.skill.effect2 == entry->code ? hit.skill.param2 : 0;
+}
+
+/// Returns the damage reduction from equipment that protects the rows behind its wearer. These
+/// include the middle row only if the wearer was in the front row when the battle began.
+int rear_protection(const HitContext& hit) {
+    const int row = battler_row(hit.app, hit.target);
+    const bool was_wearer_in_front = hit.app.ForwardSoubiFlg;
+    const bool is_protected = row == row::back || (row == row::middle && was_wearer_in_front);
+    return is_protected ? hit.party_gear_bonus(GearEffect::damage_reduction_for_rows_behind) : 0;
+}
+
+int bonus_against_party(const HitContext& hit) {
     const GameLib& app = hit.app;
     const int idx = hit.target;
     const auto are_at_max = [&](int stat, int other_stat) {
@@ -252,17 +281,7 @@ int bonus_against_party(const HitContext& hit) {
         sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
     if (are_at_max(stat_id::def, stat_id::mnd))
         sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
-    for (const ElementBonus& entry : kElementBonuses) {
-        if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
-        sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;
-    }
-    // This equipment protects the rows behind its wearer, which include the middle row only if the
-    // wearer was in the front row when the battle began.
-    const int row = battler_row(app, idx);
-    const bool was_wearer_in_front = app.ForwardSoubiFlg;
-    if (row == row::back || (row == row::middle && was_wearer_in_front))
-        sum -= hit.party_gear_bonus(GearEffect::damage_reduction_for_rows_behind);
-    return sum;
+    return sum + skill_bonus_against_party(hit) - rear_protection(hit);
 }
 
 int skill_bonus_against_enemy(const HitContext& hit, int element) {
@@ -279,12 +298,12 @@ int skill_bonus_against_enemy(const HitContext& hit, int element) {
     if (element != element::water && hit.has_first_effect(SkillCode::damage_to_non_water_enemies))
         sum += hit.skill.param1;
     // Only one of these two bonuses applies, even if the skill has several elements.
-    if (hit.skill.elements & elements::fire)
-        return sum + hit.gear_bonus(GearEffect::fire_skill_damage_to_enemies);
-    const bool is_water_or_earth = hit.skill.elements & (elements::water | elements::earth);
-    return sum + (is_water_or_earth
-                      ? hit.gear_bonus(GearEffect::water_and_earth_skill_damage_to_enemies)
-                      : 0);
+    if (hit.skill.elements & elements::fire) {
+        sum += hit.gear_bonus(GearEffect::fire_skill_damage_to_enemies);
+    } else if (hit.skill.elements & (elements::water | elements::earth)) {
+        sum += hit.gear_bonus(GearEffect::water_and_earth_skill_damage_to_enemies);
+    }
+    return sum;
 }
 
 int bonus_against_enemy(const HitContext& hit, bool energy) {
@@ -312,8 +331,8 @@ int bonus_against_enemy(const HitContext& hit, bool energy) {
     if ((hit.has_first_effect(SkillCode::damage_on_first_turn) && turn == 1) ||
         (hit.has_first_effect(SkillCode::damage_on_second_turn) && turn == 2))
         sum += skill.param1;
-    return sum +
-           (hit.is_first_turn() ? hit.gear_bonus(GearEffect::first_turn_damage_to_enemies) : 0);
+    if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_damage_to_enemies);
+    return sum;
 }
 
 /// Returns the bonuses for the skill of a party member. They depend on the skill's elements and
@@ -332,8 +351,8 @@ int own_skill_bonus(const HitContext& hit) {
     });
     if (elements == 0) sum += hit.gear_bonus(GearEffect::non_elemental_skill_damage);
     const int own_element = BtlChrInitZokuGet(app, hit.user);
-    const int own_element_bit = own_element > 0 ? 1 << (own_element - 1) : 0;
-    if (elements & own_element_bit) sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
+    if (own_element > element::none && (elements & GetZokuBit(own_element)))
+        sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
     // `skill_cost_and_damage` raises the cost by its full value, but the damage only by half of it.
     sum += hit.gear_bonus(GearEffect::skill_cost_and_damage) / 2 +
            hit.gear_bonus(GearEffect::skill_damage) +
@@ -356,6 +375,8 @@ int back_row_support(const GameLib& app) {
     return sum;
 }
 
+/// Returns the bonuses that depend on the attacker's row, except `GearEffect::front_row_damage`,
+/// which companions don't get (see `general_gear_bonus`).
 int row_bonus(const HitContext& hit) {
     const int row = battler_row(hit.app, hit.user);
     if (row == row::back)
@@ -385,7 +406,8 @@ int health_bonus(const HitContext& hit) {
     if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_full_hp_targets);
     const bool has_low_hp = app.btl_chr_hp_write[user] <= max_hp * 25 / 100;
     if (has_low_hp) sum += hit.gear_bonus(GearEffect::damage_at_low_hp);
-    if (hit.has_full_ep() && app.btl_chr_hp[user] >= max_hp)
+    const bool had_full_hp = app.btl_chr_hp[user] >= max_hp;  // before this action
+    if (had_full_hp && hit.has_full_ep())
         sum += hit.gear_bonus(GearEffect::damage_at_full_hp_and_ep);
     return sum;
 }
@@ -430,11 +452,13 @@ int target_bonus(const HitContext& hit) {
     if (hit.has_first_effect(SkillCode::power_per_enemy)) sum += hit.skill.param1 * enemy_count;
     if (hit.has_first_effect(SkillCode::party_damage_to_last_enemy) && enemy_count == 1)
         sum += hit.skill.param1;
-    const int earth_bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_only_groups);
-    return earth_bonus && has_only_earth_enemies(app) ? sum + earth_bonus : sum;
+    if (has_only_earth_enemies(app))
+        sum += hit.party_gear_bonus(GearEffect::damage_to_earth_only_groups);
+    return sum;
 }
 
-/// Returns the bonuses that depend on how many turns and hits the battle has had so far.
+/// Returns the bonuses that depend on the turns and hits so far, and on how many enemies the
+/// attacker has defeated.
 int battle_progress_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
     int sum = 0;
@@ -496,6 +520,13 @@ int party_attacker_bonus(const HitContext& hit) {
     return sum;
 }
 
+bool has_side_damage_boost(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_flg2[idx] & battler_flag2::boosts_side_damage) return true;
+    }
+    return false;
+}
+
 int enemy_attacker_bonus(const HitContext& hit) {
     constexpr ElementEffect kElementGuards[] = {
         {elements::fire, GearEffect::fire_resistance},
@@ -521,10 +552,7 @@ int enemy_attacker_bonus(const HitContext& hit) {
         sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
         sum -= guard_bonus(GearEffect::multi_area_enemy_resistance);
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (app.btl_chr_flg2[idx] & battler_flag2::boosts_side_damage)
-            return sum + kSideDamageBoost;
-    }
+    if (has_side_damage_boost(app)) sum += kSideDamageBoost;
     return sum;
 }
 
@@ -745,8 +773,12 @@ int state_bonus(const HitContext& hit) {
     if (app.btl_chr_flg3[target] & battler_flag3::damage_reduced) {
         sum -= static_cast<int>(app.BtlDamDownValue[target]);
     }
-    if (status & ailment::severe_mark) return sum + 30;
-    return sum + (status & ailment::mark ? 15 : 0);
+    if (status & ailment::severe_mark) {
+        sum += 30;
+    } else if (status & ailment::mark) {
+        sum += 15;
+    }
+    return sum;
 }
 
 /// Returns the damage penalty for the rows of the attacker and the target: 0 in the front row, -15
@@ -768,17 +800,18 @@ int distance_penalty(const HitContext& hit) {
 int BtlComboDamageUpGet(int hits, const SkillRow& skill) {
     constexpr int kHitsPerStep = 25, kMaxBonus = 250;
     if (hits < 1) return 0;
-    const int step = std::min((hits + 1) / kHitsPerStep, GDAT::hitDamageBonus.size() - 1);
-    int bonus = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMaxBonus);
+    const int chain_length = hits + 1;  // including the hit that gets the bonus
+    const int step = std::min(chain_length / kHitsPerStep, GDAT::hitDamageBonus.size() - 1);
+    int bonus = std::min(chain_length * GDAT::hitDamageBonus[step] / 100, kMaxBonus);
     if (skill.effect1 == SkillCode::chain_damage) bonus += bonus * skill.param1 / 100;
     return bonus;
 }
 
 int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill) {
-    constexpr int kBonuses[] = {0, 10, 20, 30, 40, 50, 60, 70, 80, 100};
+    constexpr int kBonuses[] = {0, 10, 20, 30, 40, 50, 60, 70, 80, 100};  // by level
+    constexpr int kTierSize = 2, kMaxLevel = std::size(kBonuses) - 1;
     const int character = GetCharaID(app, party_slot);
     if (character < 0) return 0;
-    constexpr int kTierSize = 2, kMaxLevel = std::size(kBonuses) - 1;
     const int tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / kTierSize;
     const int level = get(app, saved::break_skill_level(tier, character));
     return kBonuses[std::clamp(level, 0, kMaxLevel)];

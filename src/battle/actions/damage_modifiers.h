@@ -14,7 +14,8 @@ int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed);
 /// hit that is dealt.
 void mark_used_bonuses(GameLib& app, const Hit& hit);
 
-/// Returns the damage bonus for a chain of `hits` hits, in percent. Some skills increase it.
+/// Returns the damage bonus of a hit that follows `hits` others in a chain, in percent. Some skills
+/// increase it.
 int BtlComboDamageUpGet(int hits, const SkillRow& skill);
 /// Returns the damage bonus for a break skill, in percentage points. It depends on the level that
 /// the character has reached with this skill. Every two break skills share a level.

@@ -65,20 +65,20 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// Returns how much HP, EP or break gauge a battler actually gains. Some equipment gives the same
-/// amount to the battler that caused the gain.
-std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest& request) {
-    std::int64_t amount = request.amount;
-    if (soubi_kouka_chk(app, idx, GearEffect::frailty) && request.kind != damage_kind::ep) return 0;
-    if (app.btl_com_dat == command::energy_skill &&
-        JinkeiKoukaChk(app, source, Formation::energy_ecology) &&
-        srnd(app) % 100 < jinkei_kouka_up_chk(app, source, 33)) {
-        amount -= amount * jinkei_kouka_up_chk(app, source, 50) / 100;
-    }
-    amount = std::min(amount, kMaxDamage);
-    if (idx == source) return amount;
-    DamageRequest returned_gain = request;
-    returned_gain.amount = amount;
+/// Rolls whether the formation of the battler that caused a gain reduces it, which only affects
+/// energy skills. Returns the reduced amount.
+std::int64_t reduce_gain_by_formation(GameLib& app, int source, std::int64_t amount) {
+    constexpr int kChance = 33, kReductionPercent = 50;
+    const bool is_reduced = app.btl_com_dat == command::energy_skill &&
+                            JinkeiKoukaChk(app, source, Formation::energy_ecology) &&
+                            srnd(app) % 100 < jinkei_kouka_up_chk(app, source, kChance);
+    if (!is_reduced) return amount;
+    return amount - amount * jinkei_kouka_up_chk(app, source, kReductionPercent) / 100;
+}
+
+/// Gives the battler that caused a gain the same amount if its own or the receiver's equipment has
+/// this effect. If both have it, the battler gets the amount twice.
+void return_gain_to_source(GameLib& app, int idx, int source, DamageRequest returned_gain) {
     returned_gain.source = source;
     returned_gain.wait += app.btl_req_wait_time[idx];
     const bool is_returned_by_receiver =
@@ -87,40 +87,57 @@ std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest
         soubi_kouka_chk(app, source, GearEffect::equal_healing_for_wearer);
     if (is_returned_by_receiver) BtlDamageReqCtrl(app, source, returned_gain);
     if (is_returned_by_source) BtlDamageReqCtrl(app, source, returned_gain);
-    return amount;
 }
 
-/// Returns how much HP, EP or break gauge a battler actually loses after guards and helpers have
-/// reduced the loss.
-std::int64_t resolve_loss(GameLib& app, IncomingDamage& damage) {
+/// Changes a gain of HP, EP or break gauge to the amount that the target actually gets, and lets
+/// equipment return the same amount to the battler that caused the gain.
+void resolve_gain(GameLib& app, IncomingDamage& damage) {
+    DamageRequest& request = damage.request;
+    if (soubi_kouka_chk(app, damage.target, GearEffect::frailty) &&
+        request.kind != damage_kind::ep) {
+        request.amount = 0;
+        return;
+    }
+    request.amount =
+        std::min(reduce_gain_by_formation(app, damage.source, request.amount), kMaxDamage);
+    if (damage.target != damage.source)
+        return_gain_to_source(app, damage.target, damage.source, request);
+}
+
+/// Changes a loss of HP, EP or break gauge to the amount that is left after guards have reduced it
+/// and other battlers have taken a share.
+void resolve_loss(GameLib& app, IncomingDamage& damage) {
     using namespace damage_kind;
     DamageRequest& request = damage.request;
-    const int kind = request.kind;
-    if (!is_one_of(kind, {non_lethal, nothing})) {
+    if (!is_one_of(request.kind, {non_lethal, nothing}))
         request.amount = std::max(request.amount, -kMaxDamage);
-    }
-    if (!is_one_of(kind, {ep, non_lethal, silent_hp, nothing, silent_ep, unguarded_gauge}))
+    if (!is_one_of(request.kind, {ep, non_lethal, silent_hp, nothing, silent_ep, unguarded_gauge}))
         apply_guards(app, damage);
-    if (request.amount >= 0) return request.amount;
-
-    if (request.is_cost || !can_be_shared(request.kind)) return request.amount;
+    const bool is_still_loss = request.amount < 0;
+    if (!is_still_loss || request.is_cost || !can_be_shared(request.kind)) return;
     request.amount = share_with_protector(app, damage.target, request, request.amount);
     request.amount = share_with_companion(app, damage.target, request, request.amount);
     if (request.amount && !IsBtlActiveChr(app, damage.target)) app.isNonDamage = false;
-    return request.amount;
 }
 
-/// Returns the delay of a damage number, increased if necessary so that the numbers of a battler
-/// start at least one frame apart. Changes `position` if another number with the same delay has the
-/// same position.
-int staggered_wait(const GameLib& app, int idx, int wait, std::int16_t& position) {
+/// When and where a damage number appears.
+struct NumberPlacement {
+    int wait;
+    std::int16_t position;
+};
+
+/// Changes the placement of a battler's new number so that its numbers start at least one frame
+/// apart, and so that it isn't covered by an earlier one.
+NumberPlacement avoid_other_numbers(const GameLib& app, int idx, NumberPlacement number) {
     for (const auto& row : app.req_dam_tbl) {
         if (row[request_column::target] == -1) break;
-        if (row[request_column::target] != idx || row[request_column::wait] != wait) continue;
-        if (row[request_column::position] == position) position = (position + 1) % kPositionCount;
-        ++wait;
+        if (row[request_column::target] != idx || row[request_column::wait] != number.wait)
+            continue;
+        if (row[request_column::position] == number.position)
+            number.position = (number.position + 1) % kPositionCount;
+        ++number.wait;
     }
-    return wait;
+    return number;
 }
 
 /// Stores the digits of a number for its animation, starting with the last one, and returns how
@@ -179,9 +196,9 @@ std::int64_t BtlDamageReqCtrl(GameLib& app, int idx, const DamageRequest& reques
     DamageRequest& request = damage.request;
     // Guards can turn a loss into a gain. The rules for gains don't apply to it.
     if (requested.amount < 0) {
-        request.amount = resolve_loss(app, damage);
+        resolve_loss(app, damage);
     } else if (requested.amount > 0) {
-        request.amount = resolve_gain(app, idx, damage.source, request);
+        resolve_gain(app, damage);
     }
     request.source = damage.source;
     request.wait += app.btl_req_wait_time[damage.target];
@@ -231,23 +248,24 @@ bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request) {
     if (free_row == app.req_dam_tbl.end()) return false;
     const auto index = static_cast<std::size_t>(free_row - app.req_dam_tbl.begin());
 
-    std::int16_t position = app.dam_draw_position[idx];
-    app.dam_draw_position[idx] = static_cast<std::int8_t>((position + 1) % kPositionCount);
-    int frames = request.frames, wait = 0;
+    NumberPlacement number{0, app.dam_draw_position[idx]};
+    app.dam_draw_position[idx] = static_cast<std::int8_t>((number.position + 1) % kPositionCount);
+    int frames = request.frames;
     if (IsBtlEffectDrawOk(app)) {
-        wait = staggered_wait(app, idx, request.wait, position);
+        number = avoid_other_numbers(app, idx, {request.wait, number.position});
         // Show long numbers for longer, because their last digits start to bounce later.
         constexpr int kMaxNormalDigits = 3;
         const int digits = store_digits(app, index, request.amount);
-        if (digits > kMaxNormalDigits) frames += digits - 2;
+        const int last_digit_delay = digits - 2;
+        if (digits > kMaxNormalDigits) frames += last_digit_delay;
     }
     auto& row = *free_row;
     row[request_column::target] = to_int16(idx);
     row[request_column::actor] = to_int16(request.source);
     row[request_column::kind] = to_int16(request.kind);
     row[request_column::remaining_frames] = row[request_column::total_frames] = to_int16(frames);
-    row[request_column::wait] = to_int16(wait);
-    row[request_column::position] = position;
+    row[request_column::wait] = to_int16(number.wait);
+    row[request_column::position] = number.position;
     row[request_column::elapsed_frames] = 0;
     app.req_dam_tbl_num[index] = request.amount;
     app.dam_req_idx_max = std::max(app.dam_req_idx_max, to_int16(static_cast<int>(index) + 1));

@@ -242,6 +242,26 @@ void add_called_monster(GameLib& app, int idx, int monster, int area) {
     roll_variant(app, idx);
 }
 
+/// Moves the partner of a merge into the area of the new enemy and fades it out, while the new
+/// enemy appears in the actor's slot.
+void animate_merge(GameLib& app, int actor, int partner, int area) {
+    constexpr int kMergeFrames = 24;  // long enough to see the two enemies meet
+    const auto& stage = app.sys->stage;
+    stage.move_battler(app, partner, BtlEmyPositionDataGet(app, actor, area), kMergeFrames);
+    stage.fade_opacity(app, partner, 0, kMergeFrames);
+    app.btldeathTime = kMergeFrames;
+    set_scale(app, actor);
+    stage.raise_from_ground(app, actor, kMergeFrames);
+    show_battler_effect(app, kEffectSummoned, actor);
+}
+
+/// Moves the enemy that was added last from the end of the turn order to its start, so that it
+/// continues the current action.
+void continue_action_with_new_enemy(GameLib& app) {
+    const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
+    std::rotate(queue, end - 1, end);
+}
+
 }  // namespace
 
 int free_enemy_slot(const GameLib& app) {
@@ -301,7 +321,6 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }
 
 void BtlUnionSklCtrl(GameLib& app) {
-    constexpr int kMergeFrames = 24;  // long enough to see the two enemies meet
     const int actor = acting_battler(app), enemy_index = actor - app.btl_ply_max;
     if (skill_row(app.selectSkillIdx).effect1 != SkillCode::merge || !IsBtlEnemy(app, actor))
         return;
@@ -323,17 +342,8 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[actor] &= ~battler_flag::fading_out;
     app.btl_chr_flg2[actor] &= ~kVariantFlags;
     app.btl_chr_flg[partner] |= battler_flag::merged;
-    const auto& stage = app.sys->stage;
-    stage.move_battler(app, partner, BtlEmyPositionDataGet(app, actor, area), kMergeFrames);
-    stage.fade_opacity(app, partner, 0, kMergeFrames);
-    app.btldeathTime = kMergeFrames;
-    set_scale(app, actor);
-    app.sys->stage.raise_from_ground(app, actor, kMergeFrames);
-    show_battler_effect(app, kEffectSummoned, actor);
-    // Move the new enemy from the end of the turn order to its start, so that it continues the
-    // action.
-    const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
-    std::rotate(queue, end - 1, end);
+    animate_merge(app, actor, partner, area);
+    continue_action_with_new_enemy(app);
     BtlTargetReset(app);
     BtlTargetSet(app, actor);
     announce_arrival(app, message::united_into(name));

@@ -193,11 +193,11 @@ void reflect_energy(GameLib& app, IncomingDamage& damage) {
         roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_energy);
-    if (!is_reflected || !can_be_reflected(damage.request.kind)) {
-        return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns));
+    if (is_reflected && can_be_reflected(damage.request.kind)) {
+        remove_one_time_mirror(app, idx, battler_flag::reflects_energy);
+        return reflect_all(app, damage);
     }
-    remove_one_time_mirror(app, idx, battler_flag::reflects_energy);
-    reflect_all(app, damage);
+    reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns));
 }
 
 /// Applies the guards against the kind of the current command (physical or energy). Damage that
@@ -205,8 +205,9 @@ void reflect_energy(GameLib& app, IncomingDamage& damage) {
 void apply_command_guards(GameLib& app, IncomingDamage& damage) {
     const bool is_physical =
         app.btl_com_dat == command::attack || app.btl_com_dat == command::physical_skill;
-    const bool is_energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
-    if (!is_physical && (!is_energy || damage.request.kind == redirected)) return;
+    const bool is_energy = (app.btl_com_dat == command::energy_skill || uses_attack_item(app)) &&
+                           damage.request.kind != redirected;
+    if (!is_physical && !is_energy) return;
     const GuardResult result =
         is_physical ? guard_physical_hit(app, damage) : guard_energy(app, damage);
     if (result == GuardResult::full) {

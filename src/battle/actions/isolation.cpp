@@ -40,7 +40,7 @@ void BtlChrKakuriSet(GameLib& app, int idx) {
 }
 
 bool BtlChrKakuriChk(GameLib& app, int idx) {
-    constexpr int kMessageFrames = 24;
+    constexpr int kTurnFrames = 24;
     if (!is_isolated(app, idx)) return false;
     if (BtlStatusCounterCtrl(app, idx,
                              {counter::isolated, FlagWord::flags3, battler_flag3::isolated})) {
@@ -50,14 +50,17 @@ bool BtlChrKakuriChk(GameLib& app, int idx) {
         return false;
     }
     BtlMessageReq(app, message::is_isolated(BtlChrNameGet(app, idx, true)), {}, 60);
-    app.btlCountTime = kMessageFrames;
-    app.moji_time = kMessageFrames;
+    app.btlCountTime = kTurnFrames;
+    app.moji_time = kTurnFrames;
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = after_action_step::begin;
     return true;
 }
 
-void BtlChrKakuriEndCtrl(GameLib& app) { app.btl_kakuri_end_flg = --app.btl_kakuri_end_time > 0; }
+void BtlChrKakuriEndCtrl(GameLib& app) {
+    --app.btl_kakuri_end_time;
+    app.btl_kakuri_end_flg = app.btl_kakuri_end_time > 0;
+}
 
 void bring_back_isolated_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {

@@ -47,6 +47,8 @@ namespace {
 
 using namespace battle_item_effect;
 
+constexpr int kNoWait = 0;  ///< the effect is shown immediately
+
 /// An item that is being used on one target.
 struct BattleItemUse {
     GameLib& app;
@@ -130,7 +132,7 @@ void revive_by_item(const BattleItemUse& use) {
     const int increased_power = power + power * use.gear_bonus(GearEffect::healing_bonus) / 100;
     const int percent = revives_fully ? 100 : std::min(100, increased_power);
     BtlRevivalSet(use.app, use.target, percent);
-    if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, 0);
+    if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, kNoWait);
     change_stats(use, use.item.amount2, use.item.amount);
 }
 
@@ -138,18 +140,17 @@ void revive_by_item(const BattleItemUse& use) {
 /// equipment strengthens healing or revivals, these items restore all HP, but no EP.
 void revive_and_restore(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 28;
-    const bool is_half_item = use.has_effect(refreshes_half),
+    const bool restores_half = use.has_effect(refreshes_half),
                revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
-    const bool restores_all_hp =
-        !is_half_item || revives_fully || use.gear_bonus(GearEffect::healing_bonus);
-    const int percent = restores_all_hp ? 100 : 50;
+    const bool is_strengthened =
+        restores_half && (revives_fully || use.gear_bonus(GearEffect::healing_bonus));
+    const int percent = restores_half && !is_strengthened ? 50 : 100;
     BtlRevivalSet(use.app, use.target, percent);
-    const bool is_strengthened = is_half_item && restores_all_hp;
     if (!is_strengthened) {
         use.restore(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent),
                     kEpDelayFrames);
     }
-    if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, 0);
+    if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, kNoWait);
 }
 
 void apply_to_defeated(const BattleItemUse& use) {
@@ -159,12 +160,12 @@ void apply_to_defeated(const BattleItemUse& use) {
 
 void inflict_item_ailment(const BattleItemUse& use) {
     GameLib& app = use.app;
-    BtlBadStatusSet(app, use.target, use.item.amount,
-                    {.chance = use.item.amount2, .poisoner = use.user});
+    const int ailment = use.item.amount, chance = use.item.amount2;
+    BtlBadStatusSet(app, use.target, ailment, {.chance = chance, .poisoner = use.user});
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
-    const int delay =
+    const int delay_percent =
         worsened_count * soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment);
-    if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
+    if (delay_percent) BtlSoubiKouchokuSet(app, use.target, delay_percent);
 }
 
 /// Prepares the target to revive automatically when it dies. If the target already has such a
@@ -173,9 +174,11 @@ void prepare_revival(const BattleItemUse& use) {
     GameLib& app = use.app;
     const int idx = use.target, hp_percent = use.item.amount2;
     if (app.btl_chr_rerays_value[idx] >= hp_percent) return;
-    app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
     app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp;
-    if (is_summoned(app, idx)) return;
+    if (is_summoned(app, idx)) {  // companions don't get a prepared revival
+        app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
+        return;
+    }
     app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
     app.btl_chr_rerays_value[idx] = hp_percent;
 }
@@ -217,7 +220,7 @@ void give_state(const BattleItemUse& use) {
     const int idx = use.target;
     if (state == auto_revival) return prepare_revival(use);
     if (state == flinch) {
-        HirumuSet(app, idx, 0);
+        HirumuSet(app, idx, kNoWait);
         return BtlMessageReq(app, message::flinched_by_noise, {}, 60);
     }
     if (state == energy_skill_block) {
@@ -252,10 +255,12 @@ void apply_drop_bonuses(const BattleItemUse& use) {
         app.btlRareDropUpNum += use.item.amount;
         use.show_message(message::rare_drops_likelier, 56);
     }
-    if (!use.has_effect(guarantees_drops)) return;
-    drop_item_use_time_save(app);
-    app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
-    use.show_message(message::drops_are_certain, 56);
+    if (use.has_effect(guarantees_drops)) {
+        app.oneChkKoukaFlg = true;
+        app.btl_drop_kakutei_flg = true;
+        drop_item_use_time_save(app);  // for later battles: the effect lasts for an hour
+        use.show_message(message::drops_are_certain, 56);
+    }
 }
 
 std::int64_t with_formation_bonus(const BattleItemUse& use, std::int64_t amount) {
@@ -272,16 +277,16 @@ std::int64_t item_heal_amount(const BattleItemUse& use, int max) {
         use, amount + std::int64_t{amount} * use.gear_bonus(GearEffect::healing_bonus) / 100);
 }
 
-/// Restores HP and EP. If an item restores both, `amount` is for the EP and `amount2` for the HP.
-void apply_item_healing(const BattleItemUse& use) {
+void restore_hp_by_item(const BattleItemUse& use) {
+    const auto amount = item_heal_amount(use, use.app.btl_chr_hp_max[use.target]);
+    SetOverHealDamUpValue(use.app, use.target, use.restore(damage_kind::hp, amount));
+}
+
+/// Restores EP. Some of these items also restore HP: then, `amount` is for the EP and `amount2` for
+/// the HP. Others also raise AGL by `amount2`.
+void restore_ep_by_item(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 16, kAglDelayFrames = 20;
     GameLib& app = use.app;
-    if (!use.has_effect(restores_ep)) {
-        if (!use.has_effect(restores_hp)) return;
-        const auto amount = item_heal_amount(use, app.btl_chr_hp_max[use.target]);
-        SetOverHealDamUpValue(app, use.target, use.restore(damage_kind::hp, amount));
-        return;
-    }
     if (use.has_effect(restores_hp))
         use.restore(damage_kind::hp, with_formation_bonus(use, use.item.amount2));
     if (is_summoned(app, use.target)) return;
@@ -307,8 +312,8 @@ void deal_item_damage(const BattleItemUse& use) {
 void apply_to_living(const BattleItemUse& use) {
     constexpr int kHpLossDelayFrames = 15, kEpLossDelayFrames = 35;
     GameLib& app = use.app;
-    if (!use.has_effect(restores_hp | restores_ep))
-        change_stats(use, use.item.amount, use.item.amount);
+    const bool heals = use.has_effect(restores_hp | restores_ep);  // then, `amount` is the healing
+    if (!heals) change_stats(use, use.item.amount, use.item.amount);
     if (use.has_effect(inflicts_ailment)) inflict_item_ailment(use);
     if (use.has_effect(gives_state)) give_state(use);
     apply_drop_bonuses(use);
@@ -330,7 +335,11 @@ void apply_to_living(const BattleItemUse& use) {
     }
     if (use.has_effect(copies_user_hp_and_ep)) copy_user_hp_and_ep(use);
     if (use.has_effect(gives_element)) give_random_element(use);
-    apply_item_healing(use);
+    if (use.has_effect(restores_ep)) {
+        restore_ep_by_item(use);
+    } else if (use.has_effect(restores_hp)) {
+        restore_hp_by_item(use);
+    }
     if (use.has_effect(halves_ep)) {
         reduce_hp_or_ep(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2,
                         kEpLossDelayFrames, message::mp_halved);

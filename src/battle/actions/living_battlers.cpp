@@ -10,13 +10,13 @@ int BtlLivingCountGet(const GameLib& app, BattlerGroup group) {
     const bool enemies = group == BattlerGroup::enemies || group == BattlerGroup::own_enemies;
     const int first = enemies ? app.btl_ply_max : 0,
               end = enemies ? app.btl_chr_max : app.btl_ply_max;
-    const bool excludes_summoned =
-        group == BattlerGroup::members || group == BattlerGroup::own_enemies;
+    const bool includes_summoned =
+        group != BattlerGroup::members && group != BattlerGroup::own_enemies;
+    const bool includes_others = group != BattlerGroup::summoned;
     int count = 0;
     for (int idx = first; idx < end; ++idx) {
-        const bool belongs_to_group =
-            is_summoned(app, idx) ? !excludes_summoned : group != BattlerGroup::summoned;
-        count += belongs_to_group && IsBtlAliveChr(app, idx);
+        const bool is_included = is_summoned(app, idx) ? includes_summoned : includes_others;
+        count += is_included && IsBtlAliveChr(app, idx);
     }
     return count;
 }

@@ -133,15 +133,19 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     app.lastDamageWait += atk_frames;
 }
 
+/// Stores a copy of the target list in `btl_random_tag_tbl`. The list itself is emptied and then
+/// gets an entry for each hit.
+void copy_target_list(GameLib& app) {
+    app.tag_set_idx_max_kp = app.tag_set_idx_max;
+    std::copy_n(app.btl_tag_set_tbl.begin(),
+                std::min<std::size_t>(app.tag_set_idx_max, app.btl_random_tag_tbl.size()),
+                app.btl_random_tag_tbl.begin());
+}
+
 void deal_all_hits(GameLib& app, int flight_frames) {
     const int skill = app.selectSkillIdx, target_count = app.tag_set_idx_max;
     const bool picks_one_target = IsBtlRandomSkill(skill);
-    // Keep a copy of the target list. The list itself is emptied and then gets an entry for each
-    // hit.
-    app.tag_set_idx_max_kp = app.tag_set_idx_max;
-    std::copy_n(app.btl_tag_set_tbl.begin(),
-                std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
-                app.btl_random_tag_tbl.begin());
+    copy_target_list(app);
     const int count = SklKougekiKaisuuGet(app, skill, acting_battler(app));
     BtlTargetReset(app);
     if (target_count < 1) return;

@@ -185,19 +185,21 @@ void heal_by_gear(GameLib& app, int attacker) {
     }
 }
 
-std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
-    std::int64_t damage =
+/// Calculates the damage of one hit, 0 if it misses. Also uses up the attacker's bonuses, even if
+/// the hit misses, and stores the damage without received healing in `btl_damage_point`.
+std::int64_t determine_hit_damage(GameLib& app, int attacker, int target) {
+    app.btl_damage_point =
         BtlBaceDamageGet(app, attacker, target, AttackKind::physical, app.norAtkCount);
-    app.btl_damage_point = damage;
-    damage += use_received_healing(app, attacker);
-    if (!app.nor_atk_hit_flg[target][app.norAtkCount]) return 0;
+    const std::int64_t damage = app.btl_damage_point + use_received_healing(app, attacker);
+    const bool is_hit = app.nor_atk_hit_flg[target][app.norAtkCount];
+    if (!is_hit) return 0;
     return is_metal(app, target) ? damage : std::max<std::int64_t>(1, damage);
 }
 
 /// Deals one hit of an attack. Returns the delay of the next hit in frames.
 int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated) {
     constexpr int kVibrationFrames = 6, kCriticalFrames = 16;
-    std::int64_t damage = attack_hit_damage(app, attacker, target);
+    const std::int64_t damage = determine_hit_damage(app, attacker, target);
     const bool critical =
         (app.other_flg & action_flag::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
     const int kind = critical ? damage_kind::critical : damage_kind::hit;

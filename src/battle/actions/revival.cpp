@@ -88,11 +88,11 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
     clear_states_for_revival(app, idx);
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = revived_hp(app, idx, percent, fixed_hp);
-    const int queue_end = queue_length(app);
+    const int queue_end = queue_length(app);  // without the revived battler
+    const bool has_queue_room = queue_end < kBattlers;
     --app.btl_chr_death;
-    if (!stays_out_of_queue && is_battler(queue_end)) {
+    if (!stays_out_of_queue && has_queue_room)
         app.btl_act_que_tbl[queue_end] = static_cast<std::int16_t>(idx);
-    }
     if (IsBtlChr(app, idx)) {
         restore_party_member(app, idx);
         NowBtlJinkeiTypeSet(app);
@@ -105,15 +105,14 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
 int BtlHealPowUpValue(GameLib& app, int actor) {
     const int mnd_change = total_stat_change(app, actor, stat_id::mnd);
     if (!IsBtlPlayer(app, actor)) return mnd_change;
-    const int gear_bonus = soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
+    int sum = soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
     // Skills that heal a percentage of the maximum HP don't depend on MND.
     const bool heals_percentage = IsSkillFlgSame(app.selectSkillIdx, SkillCode::percent_heal);
-    const int sum = heals_percentage ? gear_bonus
-                                     : mnd_change + gear_bonus +
-                                           soubi_kouka_chk(app, actor, GearEffect::healing_bonus);
-    return JinkeiKoukaChk(app, actor, Formation::life_save)
-               ? sum + jinkei_kouka_up_chk(app, actor, 50)
-               : sum;
+    if (!heals_percentage)
+        sum += mnd_change + soubi_kouka_chk(app, actor, GearEffect::healing_bonus);
+    if (JinkeiKoukaChk(app, actor, Formation::life_save))
+        sum += jinkei_kouka_up_chk(app, actor, 50);
+    return sum;
 }
 
 int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target) {

@@ -145,9 +145,9 @@ void replace_solo_skill(GameLib& app, int actor) {
 /// Handles the first frame of the action: shows the skill's name and starts the casting animation.
 void begin_skill(GameLib& app) {
     enum { break_skill = 1, energy_skill = 2 };  // the other way round than in `menu_command`
-    const int actor = acting_battler(app);
     if (app.BtlSkillActionDataSetFlg) return;
     app.BtlSkillActionDataSetFlg = true;
+    const int actor = acting_battler(app);
     app.btlAction = action::skill;
     app.selectSkillIdx = app.btl_chr_skill[actor];
     replace_solo_skill(app, actor);

@@ -101,14 +101,14 @@ bool block_or_reflect(SkillUse& use) {
         use.show_miss();
         return true;
     }
-    // A mirror doesn't reflect these two effects: isolation still works, and an element change
-    // misses.
-    if (!use.is_support() && use.has_effect(SkillCode::isolation)) return false;
-    if (!use.is_support() && use.has_effect(SkillCode::element_change)) {
+    if (use.is_support()) {
+        BtlReflectEffect(app, use.target, use.base_wait);
+    } else if (use.has_effect(SkillCode::isolation)) {
+        return false;  // works despite the mirror
+    } else if (use.has_effect(SkillCode::element_change)) {
         use.show_miss();
         return true;
     }
-    if (use.is_support()) BtlReflectEffect(app, use.target, use.base_wait);
     use.target = use.actor;
     use.base_wait += kReflectionFrames;
     return false;
@@ -329,6 +329,15 @@ bool apply_attack_effect(const SkillUse& use, SkillEffect& effect) {
     return true;
 }
 
+/// Delays the target's turn for each ailment that has become severe if the party's equipment has
+/// this effect.
+void delay_by_severe_ailments(const SkillUse& use) {
+    const int worsened_count = std::exchange(use.app.BtlTurnIjouRankUpCount, 0);
+    const int delay_percent =
+        worsened_count * soubi_kouka_chk(use.app, kAllMembers, GearEffect::delay_on_severe_ailment);
+    if (delay_percent) BtlSoubiKouchokuSet(use.app, use.target, delay_percent);
+}
+
 /// Applies an attack skill to the target. Returns true if one of its effects has killed the target,
 /// so that no further effects apply.
 bool apply_attack_skill(SkillUse& use) {
@@ -355,12 +364,7 @@ bool apply_attack_skill(SkillUse& use) {
         killed = !apply_attack_effect(use, effect);
         return !killed;
     });
-    if (!killed && IsBtlChr(app, use.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment) *
-                          app.BtlTurnIjouRankUpCount;
-        if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
-        app.BtlTurnIjouRankUpCount = 0;
-    }
+    if (!killed && IsBtlChr(app, use.actor)) delay_by_severe_ailments(use);
     return killed;
 }
 
@@ -391,11 +395,13 @@ void BtlSkillKoukaSet(GameLib& app, int idx) {
         ++app.reflect_cnt_keep;
     }
     if (!roll_skill_hit(use)) return;
+    bool killed = false;
     if (use.is_support()) {
         apply_support_skill(use);
-    } else if (apply_attack_skill(use)) {
-        return;
+    } else {
+        killed = apply_attack_skill(use);
     }
+    if (killed) return;
     const bool acts_again = app.doubleMagicFlg || app.two_active_flg;
     if (!acts_again) BtlActOrderTblSet(app);
 }

@@ -172,11 +172,9 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         }
         apply_and_show_change(app, idx, change, wait);
         if (app.attack_hit_flg) return change.shows_marker;
-        const bool is_already_raised = change.amount > 0;  // as far as possible
-        if (is_already_raised) return false;
     }
     // Only show a miss if the stat couldn't be lowered.
-    const bool shows_miss = requested.amount <= 0 && change.shows_marker && change.shows_miss;
+    const bool shows_miss = change.amount <= 0 && change.shows_marker && change.shows_miss;
     if (!shows_miss) return false;
     MissDrawRequest(app, idx, wait);
     return true;

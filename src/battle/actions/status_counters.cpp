@@ -27,23 +27,23 @@ bool is_helpful_state(int counter) {
            (counter >= counter::heals_each_turn && counter != counter::mdef);
 }
 
-/// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
-/// if the equipment shortens it. If the equipment shortens poison, darkness, rampage or a mark, the
-/// enemy doesn't become resistant to that ailment afterwards.
-int extra_turns(GameLib& app, int idx, int counter) {
-    const auto gear_bonus = [&](GearEffect effect) {
-        return soubi_kouka_chk(app, acting_battler(app), effect);
-    };
-    if (IsBtlChr(app, idx)) {
-        return is_helpful_state(counter) && app.btl_com_dat == command::energy_skill
-                   ? gear_bonus(GearEffect::support_state_duration)
-                   : 0;
-    }
-    if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
-    const int reduction = gear_bonus(GearEffect::enemy_ailment_shortening);
-    // Sleep is flagged, too, but `end_ailment` ignores its flag.
-    if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
-    return gear_bonus(GearEffect::ailment_and_debuff_duration) - reduction;
+int actor_gear_value(const GameLib& app, GearEffect effect) {
+    return soubi_kouka_chk(app, acting_battler(app), effect);
+}
+
+bool is_enemy_ailment(const GameLib& app, int idx, int counter) {
+    return !IsBtlChr(app, idx) &&
+           std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter) > 0;
+}
+
+/// Returns the number of turns by which the acting battler's equipment prolongs a state: a helpful
+/// state of the party, or an ailment of an enemy.
+int extra_turns(const GameLib& app, int idx, int counter) {
+    if (is_enemy_ailment(app, idx, counter))
+        return actor_gear_value(app, GearEffect::ailment_and_debuff_duration);
+    const bool is_supported =
+        IsBtlChr(app, idx) && is_helpful_state(counter) && app.btl_com_dat == command::energy_skill;
+    return is_supported ? actor_gear_value(app, GearEffect::support_state_duration) : 0;
 }
 
 /// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
@@ -86,8 +86,14 @@ int& flag_word(GameLib& app, int idx, FlagWord word) {
 }
 
 void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end) {
-    const bool can_be_prolonged = start >= 1 && end != kPermanent;
-    const int extra = can_be_prolonged ? extra_turns(app, idx, counter) : 0;
+    const bool can_change = start >= 1 && end != kPermanent;
+    const int reduction = can_change && is_enemy_ailment(app, idx, counter)
+                              ? actor_gear_value(app, GearEffect::enemy_ailment_shortening)
+                              : 0;
+    const int extra = can_change ? extra_turns(app, idx, counter) - reduction : 0;
+    // An enemy doesn't become resistant to an ailment that equipment has shortened. Sleep is
+    // flagged, too, but `end_ailment` ignores its flag.
+    if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
     app.btl_chr_stat_counter[idx][counter] = 0;
     app.btl_stat_chk_start_cnt[idx][counter] = to_turn_count(start + extra);
     app.btl_stat_chk_max_cnt[idx][counter] = to_turn_count(end + extra);

@@ -46,8 +46,10 @@ void BtlChangeParameterClear(GameLib& app, int idx, PersistentStates persistent_
     app.btl_chr_agl[idx] = app.btl_chr_agl_keep[idx];
     app.AtkPerUpValue[idx] = app.HpTurnDamNum[idx] = 0;
 
-    app.btl_chr_alpha[idx] = 100;
-    app.btl_chr_alpha_now[idx] = 1;
+    constexpr int kOpaquePercent = 100;
+    constexpr float kOpaque = 1;
+    app.btl_chr_alpha[idx] = kOpaquePercent;
+    app.btl_chr_alpha_now[idx] = kOpaque;
     app.btl_chr_stat_counter[idx] = app.btl_stat_chk_start_cnt[idx] =
         app.btl_stat_chk_max_cnt[idx] = {};
     app.btl_ijou_huyo_chk[idx] = {};
@@ -87,8 +89,10 @@ void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {};
 void BtlBpAdd(GameLib& app, int idx, int amount) {
     const int character = GetCharaID(app, idx);
     if (character < 0) return;
-    if (amount > 0 && app.player_max >= kCharacters &&
-        Formation{app.btl_jinkei_type} == Formation::special_attacker) {
+    const bool has_formation_bonus =
+        app.player_max >= kCharacters &&  // formations only work for a full party
+        Formation{app.btl_jinkei_type} == Formation::special_attacker;
+    if (amount > 0 && has_formation_bonus) {
         amount += amount * jinkei_kouka_up_chk(app, idx, 100) / 100;
     }
     const SavedValue gauge = saved::break_gauge[character];

@@ -26,9 +26,9 @@ namespace {
 constexpr int kTiers = 3, kMaxMessages = 36;
 enum Tier : int { normal = 0, rare = 1, best = 2 };
 
-/// Which tiers of prizes a skill can steal: any tier, or only certain ones.
+/// Which tiers of prizes a skill can steal.
 enum StealKind : int {
-    any = 0,
+    normal_unless_lucky = 0,
     rare_or_best = 1,
     only_rare = 2,
     normal_and_rare = 3,
@@ -70,8 +70,8 @@ void roll_luck(Theft& theft) {
 
 /// Rolls which tier of prize an attempt tries to steal.
 Tier roll_tier(Theft& theft, int attempt) {
-    constexpr int kNormalChance = 80, kNormalOrRareChance = 95;  // with the kind `any`
-    constexpr int kRareChance = 80;                              // with the kind `rare_or_best`
+    constexpr int kNormalChance = 80, kNormalOrRareChance = 95;  // for kinds above `rare_then_best`
+    constexpr int kRareChance = 80;                              // for `rare_or_best`
     GameLib& app = theft.app;
     const int roll = roll_percent(app);
     roll_luck(theft);
@@ -91,7 +91,7 @@ Tier roll_tier(Theft& theft, int attempt) {
         default:
             if (theft.best_luck) return best;
             if (theft.rare_luck) return rare;
-            if (theft.kind <= any || roll < kNormalChance) return normal;
+            if (theft.kind <= normal_unless_lucky || roll < kNormalChance) return normal;
             return roll < kNormalOrRareChance ? rare : best;
     }
 }

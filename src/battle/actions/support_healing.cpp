@@ -208,6 +208,8 @@ void heal_or_revive(SkillEffect& effect) {
     effect.wait += kIntervalFrames;
 }
 
+constexpr int kNumberIntervalFrames = 20;  ///< frames between two healing numbers
+
 constexpr EffectHandler kHealingHandlers[] = {
     {SkillCode::revival_or_heal, heal_or_revive},
     {SkillCode::extra_percent_heal,
@@ -215,7 +217,7 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.heal_hp(
              with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), heal_percent(effect))));
          effect.mark_as_hit();
-         effect.wait += 20;
+         effect.wait += kNumberIntervalFrames;
      }},
     {SkillCode::ep_recovery,
      [](SkillEffect& effect) {
@@ -226,23 +228,24 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.heal_ep(with_healing_bonus(
              effect, BtlHpCalc(target_max_ep(effect), effect.skill.power + random_bonus)));
          effect.mark_as_hit();
-         effect.wait += 20;
+         effect.wait += kNumberIntervalFrames;
      }},
     {SkillCode::hp_and_ep_recovery,
      [](SkillEffect& effect) {
          effect.heal_hp(
              with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), effect.skill.power)));
          effect.heal_ep(
-             with_healing_bonus(effect, BtlHpCalc(target_max_ep(effect), effect.skill.param1)), 20);
+             with_healing_bonus(effect, BtlHpCalc(target_max_ep(effect), effect.skill.param1)),
+             kNumberIntervalFrames);
          effect.mark_as_hit();
-         effect.wait += 40;
+         effect.wait += 2 * kNumberIntervalFrames;
      }},
     {SkillCode::member_ep_recovery,
      [](SkillEffect& effect) {
          if (is_summoned(effect.app, effect.target)) return;
          effect.heal_ep(BtlHpCalc(target_max_ep(effect), effect.skill.param1));
          effect.mark_as_hit();
-         effect.wait += 20;
+         effect.wait += kNumberIntervalFrames;
      }},
     {SkillCode::heal_by_own_max_hp,
      [](SkillEffect& effect) {
@@ -321,11 +324,12 @@ constexpr EffectHandler kHealingHandlers[] = {
     {SkillCode::poison_or_paralysis_cure, cure_poison_or_paralysis},
     {SkillCode::full_restoration_at_1_hp,
      [](SkillEffect& effect) {
+         constexpr int kEpDelayFrames = 16;
          cure_all_ailments(effect);
          reset_lowered_stats(effect);
          effect.heal_hp(target_max_hp(effect));
-         effect.heal_ep(target_max_ep(effect), 16);
-         effect.wait += 32;
+         effect.heal_ep(target_max_ep(effect), kEpDelayFrames);
+         effect.wait += 2 * kEpDelayFrames;
      }},
 };
 

@@ -171,9 +171,10 @@ bool roll_energy_limit(const SkillEffect& effect) {
     if (variant == kEnergy) return true;
     if (variant == kPhysical) return false;
     const bool limits_energy = effect.roll_chance(50);
-    if (variant != kMayReplace || !effect.roll_chance(50)) return limits_energy;
-    if (flags & battler_flag2::takes_1_energy_damage) return false;
-    return limits_energy || (flags & battler_flag2::takes_1_physical_damage);
+    const bool replaces_current_limit = variant == kMayReplace && effect.roll_chance(50);
+    if (replaces_current_limit && (flags & battler_flag2::takes_1_energy_damage)) return false;
+    if (replaces_current_limit && (flags & battler_flag2::takes_1_physical_damage)) return true;
+    return limits_energy;
 }
 
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to

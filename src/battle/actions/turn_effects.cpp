@@ -317,7 +317,10 @@ void count_down_stat_changes(GameLib& app, int idx) {
             wait += kIntervalFrames;
         }
     }
-    // End the raised ATK and AGL if equipment has used them for a damage bonus.
+}
+
+/// Ends the raised ATK and AGL of a battler if its equipment has used them for a damage bonus.
+void end_used_stat_changes(GameLib& app, int idx) {
     if (!std::exchange(app.NextStatDeleteFlg[idx], false)) return;
     for (const int stat : {stat_id::atk, stat_id::agl}) {
         if (stat_change(app, idx, stat) <= 0) continue;
@@ -462,6 +465,7 @@ void update_turn_states(GameLib& app) {
     const int actor = acting_battler(app);
     count_down_states(app, actor);
     count_down_stat_changes(app, actor);
+    end_used_stat_changes(app, actor);
     count_down_ailments(app, actor);
     start_opening_summon(app, actor);
     update_incapacitating_states(app, actor);

@@ -77,39 +77,50 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
     context.wait += kNextGainFrames;
 }
 
-void heal_neighbours(TurnGainContext& context) {
-    const int ep_percent = context.gear_bonus(GearEffect::neighbour_ep_regeneration),
-              hp_and_ep_percent = context.gear_bonus(GearEffect::neighbour_hp_and_ep_regeneration);
-    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
-        if (!ep_percent || !context.is_living_neighbour(i)) continue;
-        context.queue_gain(i, damage_kind::ep, ep_percent);
-        context.wait += kNextGainFrames;
-    }
-    if (!hp_and_ep_percent) return;
-    context.queue_gain(context.idx, damage_kind::hp, hp_and_ep_percent);
-    context.queue_gain(context.idx, damage_kind::ep, hp_and_ep_percent);
+/// Applies equipment that restores EP of its wearer's neighbours.
+void restore_ep_of_neighbours(TurnGainContext& context) {
+    const int percent = context.gear_bonus(GearEffect::neighbour_ep_regeneration);
+    if (!percent) return;
     for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
         if (!context.is_living_neighbour(i)) continue;
-        context.queue_gain(i, damage_kind::hp, hp_and_ep_percent);
-        context.wait += kNextGainFrames;
-        context.queue_gain(i, damage_kind::ep, hp_and_ep_percent);
+        context.queue_gain(i, damage_kind::ep, percent);
         context.wait += kNextGainFrames;
     }
 }
 
-/// Applies equipment that raises random stats of its wearer or of the wearer's neighbours.
-void raise_random_stats_by_gear(TurnGainContext& context) {
+/// Applies equipment that restores HP and EP of its wearer and of the wearer's neighbours.
+void heal_self_and_neighbours(TurnGainContext& context) {
+    const int percent = context.gear_bonus(GearEffect::neighbour_hp_and_ep_regeneration);
+    if (!percent) return;
+    context.queue_gain(context.idx, damage_kind::hp, percent);
+    context.queue_gain(context.idx, damage_kind::ep, percent);
+    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
+        if (!context.is_living_neighbour(i)) continue;
+        context.queue_gain(i, damage_kind::hp, percent);
+        context.wait += kNextGainFrames;
+        context.queue_gain(i, damage_kind::ep, percent);
+        context.wait += kNextGainFrames;
+    }
+}
+
+/// Applies equipment that raises random stats of its wearer.
+void raise_own_random_stats_by_gear(TurnGainContext& context) {
+    constexpr int kRaiseChance = 20;
+    const int possible_amount = context.gear_bonus(GearEffect::random_buff_chance_per_turn),
+              certain_amount = context.gear_bonus(GearEffect::random_buff_per_turn);
+    const bool raises_by_chance = possible_amount && srnd(context.app) % 100 < kRaiseChance;
+    if (raises_by_chance) context.raise_random_stat(context.idx, possible_amount);
+    if (certain_amount) context.raise_random_stat(context.idx, certain_amount);
+}
+
+/// Applies equipment that raises random stats of its wearer's neighbours and, with one effect, also
+/// of the wearer.
+void raise_random_stats_of_neighbours(TurnGainContext& context) {
     GameLib& app = context.app;
     const auto random_amount = [&](GearEffect effect) {
         if (!context.gear_bonus(effect)) return 0;
         return srnd(app) % 100 < 50 ? kMaxStatChange : kStatStep;
     };
-    constexpr int kRaiseChance = 20;
-    const int possible_amount = context.gear_bonus(GearEffect::random_buff_chance_per_turn),
-              certain_amount = context.gear_bonus(GearEffect::random_buff_per_turn);
-    const bool raises_by_chance = possible_amount && srnd(app) % 100 < kRaiseChance;
-    if (raises_by_chance) context.raise_random_stat(context.idx, possible_amount);
-    if (certain_amount) context.raise_random_stat(context.idx, certain_amount);
     const bool raises_self = context.gear_bonus(GearEffect::neighbour_and_self_buff_per_turn);
     const bool raises_neighbours =
         raises_self || context.gear_bonus(GearEffect::neighbour_buff_per_turn) ||
@@ -133,23 +144,32 @@ std::int64_t nonzero_percentage(int value, int percent) {
     return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
 }
 
-/// Applies equipment that makes its wearer stronger every turn, for the rest of the battle.
-void raise_stats_for_battle(TurnGainContext& context) {
+/// Applies equipment that raises its wearer's MND and MDEF every turn, for the rest of the battle.
+void raise_mnd_and_mdef_each_turn(TurnGainContext& context) {
     GameLib& app = context.app;
-    const int idx = context.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
-    if (const int percent = context.gear_bonus(GearEffect::mnd_and_mdef_growth_per_turn)) {
-        app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], nonzero_percentage(mnd, percent));
-        app.btl_chr_mdef2[idx] =
-            capped_sum(app.btl_chr_mdef2[idx], nonzero_percentage(mnd, percent));
-    }
-    const int percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
+    const int idx = context.idx,
+              percent = context.gear_bonus(GearEffect::mnd_and_mdef_growth_per_turn);
     if (!percent) return;
+    const auto growth = nonzero_percentage(app.btl_chr_mnd[idx], percent);
+    app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], growth);
+    app.btl_chr_mdef2[idx] = capped_sum(app.btl_chr_mdef2[idx], growth);
+}
+
+/// Applies equipment that raises its wearer's ATK and MND for the rest of the battle whenever a
+/// battler has been defeated. Each defeated battler only counts once.
+void raise_atk_and_mnd_by_defeats(TurnGainContext& context) {
+    GameLib& app = context.app;
+    const int idx = context.idx,
+              percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
+    if (!percent) return;
+    const auto atk_growth = nonzero_percentage(app.btl_chr_atk[idx], percent),
+               mnd_growth = nonzero_percentage(app.btl_chr_mnd[idx], percent);
     for (int i = 0; i < app.btl_chr_max; ++i) {
         const bool is_defeated = app.btl_chr_hp_max[i] > 0 && app.btl_chr_hp_write[i] <= 0;
         const bool was_counted = app.OtherDeathFlg[i];
         if (!is_defeated || was_counted) continue;
-        app.btl_chr_atk2[idx] = capped_sum(app.btl_chr_atk2[idx], nonzero_percentage(atk, percent));
-        app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], nonzero_percentage(mnd, percent));
+        app.btl_chr_atk2[idx] = capped_sum(app.btl_chr_atk2[idx], atk_growth);
+        app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], mnd_growth);
         app.OtherDeathFlg[i] = true;
     }
 }
@@ -164,7 +184,8 @@ void queue_member_gains(TurnGainContext& context) {
     heal_whole_party(context, damage_kind::ep,
                      context.gear_bonus(GearEffect::party_ep_regeneration),
                      context.gear_bonus(GearEffect::ep_regeneration));
-    heal_neighbours(context);
+    restore_ep_of_neighbours(context);
+    heal_self_and_neighbours(context);
     if (app.btl_chr_flg2[context.idx] & battler_flag2::stats_rise_next_turn) {
         app.btl_chr_flg2[context.idx] &= ~battler_flag2::stats_rise_next_turn;
         constexpr int kAllStatsFrames = 48;
@@ -172,8 +193,10 @@ void queue_member_gains(TurnGainContext& context) {
         context.wait += kAllStatsFrames;
         context.has_gains = true;
     }
-    raise_random_stats_by_gear(context);
-    raise_stats_for_battle(context);
+    raise_own_random_stats_by_gear(context);
+    raise_random_stats_of_neighbours(context);
+    raise_mnd_and_mdef_each_turn(context);
+    raise_atk_and_mnd_by_defeats(context);
 }
 
 }  // namespace

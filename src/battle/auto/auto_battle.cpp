@@ -59,23 +59,29 @@ void prepare_skill(GameLib& app, int skill, int target, BattleArea area) {
     finish_command(app);
 }
 
-/// Picks one of the actions that a character's tactics allow, at random by weight.
+/// Returns the action that a character's tactics assign to a random number, or `kDefendAction` if
+/// they forbid every action. Each action covers `percent_per_weight` numbers per point of weight.
+int action_for_roll(const GameLib& app, CharacterId character, int roll, int percent_per_weight) {
+    int end = 0;
+    for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
+        const int weight = kNeverRating - GetCharaSakusen(app, character, entry);
+        end += weight * percent_per_weight;
+        if (roll < end) return SYSDAT::SakusenListNarabi[entry];
+    }
+    return kDefendAction;
+}
+
+/// Picks one of the actions that a character's tactics allow, at random by weight. A sealed
+/// character can only attack or defend.
 int pick_random_action(GameLib& app, CharacterId character) {
     const int total = GetSakusenTypeTblTotalValue(app, character), percent_per_weight = 100 / total;
     const bool is_sealed = IsBtlSkillLock(app, acting_battler(app));
     for (int rolls = 1; rolls < kMaxRolls; ++rolls) {
         const int roll = srnd(app) % (percent_per_weight * total);
-        int sum = 0;
-        for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
-            const int weight = kNeverRating - GetCharaSakusen(app, character, entry);
-            sum += weight * percent_per_weight;
-            if (weight == 0 || roll >= sum) continue;
-            const int action = SYSDAT::SakusenListNarabi[entry];
-            if (is_sealed && action != tactic_action::attack) break;  // roll again
-            return action;
-        }
-        const bool is_every_action_forbidden = sum == 0;
-        if (is_every_action_forbidden) return kDefendAction;
+        const int action = action_for_roll(app, character, roll, percent_per_weight);
+        const bool is_possible =
+            !is_sealed || action == tactic_action::attack || action == kDefendAction;
+        if (is_possible) return action;
     }
     return kDefendAction;
 }
@@ -127,16 +133,20 @@ void use_skill_on_enemy(GameLib& app, int idx, const AimedSkill& aimed) {
     prepare_skill(app, aimed.skill, aimed.target, best_area(app, aimed.skill, idx, aimed.target));
 }
 
+bool use_weakening_skill(GameLib& app, int idx, const std::vector<int>& skills) {
+    const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, skills);
+    if (aimed.skill == -1) return false;
+    use_skill_on_enemy(app, idx, aimed);
+    return true;
+}
+
 /// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
 /// enemies. Returns false if there is none.
 bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
     constexpr int kUsualChoiceChance = 80;
     const auto learned = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::attack);
-    if (has_weakening_skill(learned) && srnd(app) % 100 >= kUsualChoiceChance) {
-        const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, learned);
-        if (aimed.skill != -1) use_skill_on_enemy(app, idx, aimed);
-        return aimed.skill != -1;
-    }
+    if (has_weakening_skill(learned) && srnd(app) % 100 >= kUsualChoiceChance)
+        return use_weakening_skill(app, idx, learned);
     const int target =
         BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), TargetReplacement::first);
     auto skills = bh_item_list_sort(app, learned, idx);
@@ -432,13 +442,13 @@ void BtlActionDefense(GameLib& app) {
     app.btl_chr_flg[actor] |= battler_flag::guarding | battler_flag::guard_command;
     app.main_koudou_data[kept_command::current_row][kept_command::command] = menu_command::defend;
     app.sys->stage.animate_party(app, actor, party_motion::pose);
-    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard);
-    if (percent) heal_members(app, percent);
+    if (const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard)) {
+        heal_members(app, percent);
+        BtlItemKoukaMesageSet(app, find_equipped_item(app, actor, GearEffect::party_heal_on_guard));
+    }
     if (const int amount = soubi_kouka_chk(app, actor, GearEffect::all_stats_buff_on_guard)) {
         BtlAllParameterUpSet(app, actor, amount, kNoWait);
     }
-    if (percent)
-        BtlItemKoukaMesageSet(app, find_equipped_item(app, actor, GearEffect::party_heal_on_guard));
 }
 
 }  // namespace seirinki

@@ -140,6 +140,17 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     }
 }
 
+/// Returns the power of a skill that becomes stronger with the level of its user.
+int power_at_level(int skill, int base_power, int level) {
+    const SkillRow row = skill_row(skill);
+    const int levels = level - row.learn_rank + 1;
+    if (levels < 1 || row.param2 < 1) return base_power;
+    // `param2` is the power per level or, for skills with several hits, the levels per point of
+    // power.
+    const int bonus = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
+    return std::min(base_power + bonus, row.param3);
+}
+
 bool can_reach(const GameLib& app, int range, int actor, int idx) {
     if (is_self_range(range)) return idx == actor;
     return range != range_code::neighbours || are_neighbours(app, actor, idx);
@@ -178,14 +189,9 @@ int expected_power(const GameLib& app, int skill, int idx) {
     }
     if (row.effect2 == SkillCode::power_at_full_hp_and_ep)
         return hp == max_hp && ep == max_ep ? row.param3 : power;
-    if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
-        return power;
-    const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
-    if (levels < 1 || row.param2 < 1) return power;
-    // `param2` is the power per level or, for skills with several hits, the levels per point of
-    // power.
-    const int bonus = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
-    return std::min(power + bonus, row.param3);
+    const bool grows_with_level =
+        row.effect1 == SkillCode::power_by_level || row.effect2 == SkillCode::power_by_level;
+    return grows_with_level ? power_at_level(skill, power, app.btl_chr_lv[idx]) : power;
 }
 
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, SkillPool pool,

@@ -48,9 +48,9 @@ void show_refusal(GameLib& app, std::string_view reason) {
     app.btlCountTime = kFrames;
 }
 
-/// Whether the reason for a refused command is being shown. It disappears after a short time, or
-/// when a key is pressed.
-bool update_refusal(GameLib& app) {
+/// Runs one frame of showing why a command was refused. The reason disappears after a short time,
+/// or when a key is pressed. Returns false if there is none.
+bool run_refusal(GameLib& app) {
     if (!(app.btl_moji_flg & message_flag::command_refused)) return false;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     if (app.joyTrg) {
@@ -122,6 +122,7 @@ bool is_immediate(const GameLib& app, int command) {
 /// the buttons, and the confirm key presses the selected one. The first key press shows the cursor
 /// and also takes effect, unless it would use up the turn immediately.
 int command_from_keys(GameLib& app) {
+    constexpr bool kNewPress = false;
     const auto& buttons = command_buttons(app);
     app.BtlComCur = -1;
     const bool is_cursor_visible = Bridge::IsKeyInput(app);
@@ -134,7 +135,8 @@ int command_from_keys(GameLib& app) {
         app.selBtlBk = buttons[button];
         play_sound(app, sound::cursor);
     };
-    for (const std::int64_t keys : std::exchange(app.buffered_directions, {})) move(keys, false);
+    for (const std::int64_t keys : std::exchange(app.buffered_directions, {}))
+        move(keys, kNewPress);
     // Ignore a direction key that is still held down from earlier.
     const bool is_held_from_earlier = (app.joyOld & kDirections) && !(app.joyNowTrg & kDirections);
     if (!is_held_from_earlier) app.commandWait = 0;
@@ -247,19 +249,23 @@ bool is_menu_ready(GameLib& app) {
     return Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP) && !app.isBtlCommandMove;
 }
 
+/// Puts the cursor for the next target on the first enemy, unless it already is on one.
+void ensure_remembered_target(GameLib& app) {
+    const bool has_remembered_target = app.com_set_selUse != -1;
+    if (has_remembered_target) return;
+    const int first = BtlEmyFastAreaTargetGet(app);
+    if (IsBtlEnemy(app, first)) remember_target(app, first, app.btl_chr_area[first]);
+}
+
 }  // namespace
 
 void BtlPlyCommandCtrl(GameLib& app) {
     constexpr int kNoCommandYet = 8;
     const int actor = acting_battler(app);
-    if (update_refusal(app)) return;
+    if (run_refusal(app)) return;
     app.btl_com_dat = kNoCommandYet;
     app.btl_chr_flg[actor] &= ~battler_flag::last_action_flags;
-    const bool has_remembered_target = app.com_set_selUse != -1;
-    if (!has_remembered_target) {
-        const int first = BtlEmyFastAreaTargetGet(app);
-        if (IsBtlEnemy(app, first)) remember_target(app, first, app.btl_chr_area[first]);
-    }
+    ensure_remembered_target(app);
     if (try_automatic_attack(app, actor)) return;
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);

@@ -27,7 +27,7 @@ namespace {
 // Number of frames after which the battle continues even if effects or movements are still running.
 constexpr int kMaxEffectFrames = 301, kMaxMoveFrames = 321;
 
-/// Whether the battle still has to wait for effects. Counts the frames of waiting.
+/// Counts a frame of waiting for effects. Returns false when the battle can continue.
 bool continue_effect_wait(GameLib& app) {
     const bool is_running =
         !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk || are_effects_active(app);
@@ -39,8 +39,8 @@ bool continue_effect_wait(GameLib& app) {
     return false;
 }
 
-/// Whether the battle still has to wait for movements, damage numbers or messages. Counts the
-/// frames of waiting.
+/// Counts a frame of waiting for movements, damage numbers and messages. Returns false when the
+/// battle can continue.
 bool continue_move_wait(GameLib& app) {
     const bool is_running = app.draw_dam_num_chk || app.chr_move_flg || app.moji_time;
     if (!is_running || app.mov_chk_cnt >= kMaxMoveFrames) return false;
@@ -157,10 +157,12 @@ void commit_action(GameLib& app) {
     app.efe_chk_cnt = app.mov_chk_cnt = 0;
     show_combo(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_chr_stat[idx] &= ~ailment::frozen;
+    // `BtlDamageCommit` may have started a counterattack.
+    const bool is_countered = app.btl_pha == battle_phase::action;
     if (std::exchange(app.kill_ep_heel_flg, false)) {
         app.btl_pha = battle_phase::after_effects;
         refund_ep(app);
-    } else if (app.btl_pha != battle_phase::action) {
+    } else if (!is_countered) {
         start_after_action_phase(app);
     }
 }

@@ -47,53 +47,67 @@ void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
+/// Returns the number of remaining frames below which a message about a stolen item can be skipped.
+int skippable_theft_frames(const GameLib& app) { return IsBtlEffectDrawOk(app) ? 100 : 40; }
+
+/// Shows the message about the next stolen item when the time of the previous message is over.
+void show_next_theft(GameLib& app) {
+    skip_message(app, skippable_theft_frames(app), kEndNow);
+    if (app.moji_time) return;
+    // Leave one frame between the end of a message and the next one.
+    app.steal_msg_flg = !app.steal_msg_flg;
+    if (app.steal_msg_flg) return;
+    const int message_frames = IsBtlEffectDrawOk(app) ? 120 : 60;
+    BtlMessageClear(app);
+    BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx], message_frames);
+    ++app.steal_msg_draw_idx;
+    app.btl_moji_flg |= message_flag::stolen_item;
+}
+
 /// Shows a message for each stolen item, one after the other. Returns true when all have been
 /// shown.
 bool show_theft_messages(GameLib& app) {
-    const bool has_effects = IsBtlEffectDrawOk(app);
-    const int message_frames = has_effects ? 120 : 60, skippable_frames = has_effects ? 100 : 40;
     if (app.steal_msg_draw_idx != app.steal_msg_idx) {
-        skip_message(app, skippable_frames, kEndNow);
-        if (app.moji_time) return false;
-        // Leave one frame between the end of a message and the next one.
-        app.steal_msg_flg = !app.steal_msg_flg;
-        if (app.steal_msg_flg) return false;
-        BtlMessageClear(app);
-        BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx], message_frames);
-        ++app.steal_msg_draw_idx;
-        app.btl_moji_flg |= message_flag::stolen_item;
+        show_next_theft(app);
         return false;
     }
-    if (!(app.btl_moji_flg & message_flag::stolen_item)) return true;
-    if (app.moji_time > kEndNextFrame) skip_message(app, skippable_frames, kEndNextFrame);
+    const bool is_last_shown = app.btl_moji_flg & message_flag::stolen_item;
+    if (!is_last_shown) return true;
+    if (app.moji_time > kEndNextFrame)
+        skip_message(app, skippable_theft_frames(app), kEndNextFrame);
     if (app.moji_time) return false;
     app.btl_moji_flg &= ~message_flag::stolen_item;
     return true;
 }
 
-/// Whether the message has been shown long enough. If it explains why a battler can't act, the
-/// battler is also flagged as unable to act.
-bool update_message_wait(GameLib& app) {
-    constexpr int kUnableToActMessages = message_flag::paralysed | message_flag::petrified;
-    if (!(app.btl_moji_flg & kUnableToActMessages)) return app.moji_time == 0;
+/// Whether the current message explains why the acting battler can't act. Its flag is cleared when
+/// its time is over.
+bool explains_inability(const GameLib& app) {
+    return app.btl_moji_flg & (message_flag::paralysed | message_flag::petrified);
+}
+
+/// Flags the acting battler as unable to act, and counts down the time that this takes.
+void pass_turn(GameLib& app) {
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     app.non_act_flg = true;
-    return false;  // the flags of the message are cleared when its time is over
 }
 
 bool is_fading_out(const GameLib& app, int idx) {
     return app.btl_chr_flg[idx] & battler_flag::fading_out;
 }
 
+bool is_any_enemy_fading(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (is_fading_out(app, idx)) return true;
+    }
+    return false;
+}
+
 /// Fades out fallen enemies. Returns true when none is left to fade.
 bool fade_out_defeated(GameLib& app) {
     constexpr float kUsualFrames = 70, kCoreEnemyFrames = 90;
     constexpr int kFactorWithoutEffects = 4;
-    bool is_any_fading = false;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (is_fading_out(app, idx)) is_any_fading = true;
-    }
-    if (!is_any_fading) return true;
+    if (!is_any_enemy_fading(app)) return true;
     const int speed_factor = IsBtlEffectDrawOk(app) ? 1 : kFactorWithoutEffects;
     app.btldeathTime =
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - speed_factor * battle_speed(app)));
@@ -151,8 +165,9 @@ void schedule_revivals(GameLib& app) {
     if (wait) NowBtlJinkeiTypeSet(app);
 }
 
-/// Whether effects, messages and the icons of the turn order have finished.
-bool update_display_wait(GameLib& app) {
+/// Runs one frame of waiting for effects, messages and the icons of the turn order. Returns true
+/// when all of them have finished.
+bool wait_for_displays(GameLib& app) {
     constexpr int kMaxWaitFrames = 201;
     if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
         ++app.efe_chk_cnt;
@@ -162,7 +177,7 @@ bool update_display_wait(GameLib& app) {
         app.moji_time = 0;
         return false;
     }
-    if (app.btl_auto_flg) BtlActTblCopy(app);
+    if (app.btl_auto_flg) BtlActTblCopy(app);  // automatic battle doesn't wait for the icons
     return !IsBtlActIconMove(app);
 }
 
@@ -226,7 +241,11 @@ int run_step(GameLib& app) {
         case step::thefts:
             return next_if(show_theft_messages(app), step::message);
         case step::message:
-            return next_if(update_message_wait(app), step::death_effects);
+            if (explains_inability(app)) {
+                pass_turn(app);
+                return current_step;
+            }
+            return next_if(app.moji_time == 0, step::death_effects);
         case step::death_effects:
             if (trigger_death_effects(app)) return kAllStepsDone;
             return start_chest_display(app) ? step::chest_contents : step::fade_out;
@@ -238,7 +257,7 @@ int run_step(GameLib& app) {
             schedule_revivals(app);
             return step::waiting;
         case step::waiting:
-            return next_if(update_display_wait(app), step::revivals);
+            return next_if(wait_for_displays(app), step::revivals);
         case step::revivals:
             run_revivals(app);
             return step::outcome;

@@ -39,14 +39,17 @@ bool is_retry(const GameLib& app) { return app.btl_retry_flg || is_chain_retry(a
 
 void start_or_advance_chain(GameLib& app) {
     const int group = get(app, saved::monster_group);
-    if (group == kChainPlaceholderGroup) {  // the first battle with enemies called by a lure
+    const bool is_first_lure_battle = group == kChainPlaceholderGroup;
+    // A new attempt at an arena series starts with its first battle again.
+    const bool is_first_arena_battle =
+        is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg);
+    if (is_first_lure_battle) {
         const int actual_group = get(app, saved::chain_group);
         set(app, saved::monster_group, actual_group);
         app.normalBtlMode = true;
         const bool is_precious = actual_group >= kFirstPreciousLure;
         start_chain(app, is_precious ? 1 : kLureBattles);
-    } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
-        // the first battle of an arena series, or a new attempt at the series
+    } else if (is_first_arena_battle) {
         set(app, saved::chain_group, group);
         start_chain(app, kArenaSeriesBattles);
     } else if (app.mayose_btl_flg) {  // the next battle of the chain

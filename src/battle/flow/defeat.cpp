@@ -1,6 +1,7 @@
 #include "battle/flow/defeat.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_action.h"
@@ -134,6 +135,13 @@ void defeat_member(GameLib& app, int idx, bool has_revival) {
     strengthen_avengers(app);  // after the formation update, which overwrites these values
 }
 
+/// Uses the same skill again on a random living enemy, if any is left.
+void repeat_skill_on_next_enemy(GameLib& app) {
+    const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
+    if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
+    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
+}
+
 /// Applies the skills and equipment that reward a member for defeating an enemy.
 void apply_kill_rewards(GameLib& app) {
     constexpr int kMaxCountedKills = 100, kDamageBonusTurns = 2;
@@ -157,10 +165,8 @@ void apply_kill_rewards(GameLib& app) {
         BtlStatusCounterSet(app, winner, counter::energy_damage_up, kDamageBonusTurns,
                             kDamageBonusTurns);
     }
-    if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
-    const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
-    if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
-    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
+    if (has_effect(SkillCode::repeat_on_kill) && srnd(app) % 100 < skill.param1)
+        repeat_skill_on_next_enemy(app);
 }
 
 /// Prepares the revival of an enemy whose life is linked to another one, as long as the other one
@@ -222,17 +228,17 @@ void defeat_other_enemies(GameLib& app, int idx) {
 
 void show_defeat_effect(GameLib& app, int idx) {
     if (defeated_enemies_stay(app)) return;
-    constexpr int kVanishEffect = 6, kCoreBreakEffect = 708;
-    const bool has_effects = IsBtlEffectDrawOk(app);
+    struct DefeatEffect {
+        int effect_id, wait;
+        int short_wait;  // if battle effects are turned off
+    };
+    constexpr DefeatEffect kVanish{6, 36, 12}, kCoreBreak{708, 10, 6};
+    const DefeatEffect effect = is_core_enemy(enemy_kind(app, idx)) ? kCoreBreak : kVanish;
     // If several enemies fall in one action, only the first effect has a sound.
-    BattlerEffectOptions options{.wait = has_effects ? 36 : 12, .silent = app.deathEfeReqFlg};
-    int effect = kVanishEffect;
-    if (is_core_enemy(enemy_kind(app, idx))) {
-        options.wait = has_effects ? 10 : 6;
-        effect = kCoreBreakEffect;
-    }
-    show_battler_effect(app, effect, idx, options);
-    app.deathEfeReqFlg = true;
+    const bool is_silent = std::exchange(app.deathEfeReqFlg, true);
+    show_battler_effect(
+        app, effect.effect_id, idx,
+        {.wait = IsBtlEffectDrawOk(app) ? effect.wait : effect.short_wait, .silent = is_silent});
 }
 
 /// Returns the effect that shows the coins of a defeated enemy. Larger enemies drop more coins.
@@ -318,6 +324,29 @@ void defeat_companions(GameLib& app, int master) {
     }
 }
 
+/// Plays the death animation of an enemy that falls without a hit. If a hit defeated the enemy, the
+/// animation has already been played.
+void animate_defeat_without_hit(GameLib& app, int idx) {
+    if (IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
+        app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
+}
+
+/// Updates the record for hits on an enemy that had already fallen, and resets their count.
+void record_overkill(GameLib& app, int idx) {
+    const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
+    if (IsBtlEnemy(app, idx) && overkill_hits > 0)
+        Update_Counter(app, saved::best_overkill, overkill_hits);
+    app.over_kill_num[idx] = 0;
+}
+
+/// Whether the practice battle ends because of its number of turns. A prepared skill is still used.
+bool is_practice_time_over(const GameLib& app) {
+    constexpr int kPracticeTurns = 8;
+    const bool has_prepared_skill =
+        app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared;
+    return app.btl_all_trun >= kPracticeTurns && !has_prepared_skill;
+}
+
 }  // namespace
 
 bool is_core_enemy(int kind) { return kind == kCoreEnemy || kind == kPracticeEnemy; }
@@ -335,10 +364,7 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) face_opponents(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool will_revive = is_new_defeat && has_pending_revival(app, idx);
-    // If a hit defeated the enemy, its death animation has already been played. Enemies that fall
-    // without a hit play it now.
-    if (reason == DefeatReason::defeated && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
-        app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
+    if (reason == DefeatReason::defeated) animate_defeat_without_hit(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
     BtlChangeParameterClear(app, idx, PersistentStates::keep);
     BtlActQueTblIdxDelete(app, idx);
@@ -350,28 +376,19 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
         defeat_enemy(app, idx, reason, will_revive);
     }
     defeat_companions(app, idx);
-    if (is_new_defeat) {
-        const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
-        if (IsBtlEnemy(app, idx) && overkill_hits > 0)
-            Update_Counter(app, saved::best_overkill, overkill_hits);
-        app.over_kill_num[idx] = 0;
-    }
+    if (is_new_defeat) record_overkill(app, idx);
     BtlActOrderTblSet(app);
     ActMoveChgChk(app);
 }
 
 bool BtlWinChk(GameLib& app) {
-    constexpr int kPracticeTurns = 8;
     if (app.isBtlKyouseiEnd) {
         app.battle_kyousei_end_flg = true;
         return true;
     }
     const bool only_chests = app.takara_num >= app.btl_emy_max;
     if (is_practice_battle(app)) {
-        const bool has_prepared_skill =
-            app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared;
-        const bool is_time_over = app.btl_all_trun >= kPracticeTurns && !has_prepared_skill;
-        if (!only_chests && !is_time_over) return false;
+        if (!only_chests && !is_practice_time_over(app)) return false;
         app.battle_kyousei_end_flg = true;
         return true;
     }

@@ -66,10 +66,23 @@ int member_agility(const GameLib& app, int idx, int agility) {
         return soubi_kouka_chk(app, wearer, effect, gear_sum::include_absent);
     };
     const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
-    if (pacemaker >= 0 && pacemaker != idx &&
-        grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell)
-        agility += agility * gear_percent(pacemaker, GearEffect::ally_agl_bonus) / 100;
-    return agility + agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
+    const bool has_pacemaker = pacemaker >= 0 && pacemaker != idx &&
+                               grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell;
+    const int ally_percent =
+        has_pacemaker ? gear_percent(pacemaker, GearEffect::ally_agl_bonus) : 0;
+    const int paced_agility = agility + agility * ally_percent / 100;
+    return paced_agility + paced_agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
+}
+
+void set_base_stats(GameLib& app, int idx, const NewBattler& battler) {
+    const int agility = std::clamp(battler.agl, 1, kMaxStat);
+    app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
+    // The DEF of a metal body is negative, but no battler has a DEF of 0.
+    app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
+    app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
+    app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
+    app.btl_chr_agl_keep[idx] =
+        clamped_stat(battler.is_enemy ? agility : member_agility(app, idx, agility));
 }
 
 void set_body_size(GameLib& app, int idx) {
@@ -83,38 +96,44 @@ bool is_chest_kind(const GameLib& app, int idx) {
     return !is_summoned(app, idx) && (enemy_traits(app, idx) & enemy_trait::chest);
 }
 
-/// Applies what variants of enemies gain and lose: large ones are stronger, but slower, and rapid
-/// ones are faster, but have fewer HP.
-void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value::count>& levels) {
-    // Large variants gain levels for HP, ATK and MND, depending on their size.
+/// The levels that determine an enemy's values, which can differ from each other.
+using ValueLevels = std::array<int, enemy_value::count>;
+
+/// Makes a large variant stronger, but slower. The gain depends on the enemy's size.
+void adjust_to_large_variant(ValueLevels& levels, int size) {
+    constexpr int kAgilityLoss = 8;
     struct Gain {
         int size, hp, strength;
     };
-    constexpr Gain kLargeGains[] = {{enemy_size::single, 18, 18},
-                                    {enemy_size::block, 20, 12},
-                                    {enemy_size::row, 20, 12},
-                                    {enemy_size::all_areas, 9, 5},
-                                    {enemy_size::column, 12, 7}};
-    constexpr int kLargeAgilityLoss = 8, kRapidHpLoss = 8, kRapidAgilityGain = 18,
-                  kHugeRapidAgilityGain = 30;
+    constexpr Gain kGains[] = {{enemy_size::single, 18, 18},
+                               {enemy_size::block, 20, 12},
+                               {enemy_size::row, 20, 12},
+                               {enemy_size::all_areas, 9, 5},
+                               {enemy_size::column, 12, 7}};
+    const auto gain = std::ranges::find(kGains, size, &Gain::size);
+    if (gain != std::end(kGains)) {
+        levels[enemy_value::hp] += gain->hp;
+        levels[enemy_value::atk] += gain->strength;
+        levels[enemy_value::mnd] += gain->strength;
+    }
+    levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - kAgilityLoss);
+}
+
+/// Makes a rapid variant faster, but takes some of its HP.
+void adjust_to_rapid_variant(ValueLevels& levels, int size) {
+    constexpr int kHpLoss = 8, kAgilityGain = 18, kHugeAgilityGain = 30;
+    const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
+    levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - kHpLoss);
+    levels[enemy_value::agl] += is_huge ? kHugeAgilityGain : kAgilityGain;
+}
+
+void adjust_to_variant(const GameLib& app, int idx, ValueLevels& levels) {
     const int variant = app.btl_chr_flg2[idx];
     const int size = IsBtlEnemy(app, idx)
                          ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
                          : enemy_size::single;
-    if (variant & battler_flag2::large_variant) {
-        const auto gain = std::ranges::find(kLargeGains, size, &Gain::size);
-        if (gain != std::end(kLargeGains)) {
-            levels[enemy_value::hp] += gain->hp;
-            levels[enemy_value::atk] += gain->strength;
-            levels[enemy_value::mnd] += gain->strength;
-        }
-        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - kLargeAgilityLoss);
-    }
-    if (variant & battler_flag2::rapid_variant) {
-        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - kRapidHpLoss);
-        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
-        levels[enemy_value::agl] += is_huge ? kHugeRapidAgilityGain : kRapidAgilityGain;
-    }
+    if (variant & battler_flag2::large_variant) adjust_to_large_variant(levels, size);
+    if (variant & battler_flag2::rapid_variant) adjust_to_rapid_variant(levels, size);
 }
 
 /// Whether an enemy is a chest that does nothing. A mimic is one until it shows itself; until then,
@@ -152,7 +171,8 @@ void BtlEmySet(GameLib& app) {
     for (std::int16_t& member : app.now_monster_group_tbl) {
         if (member < 0) continue;
         const bool special = member >= kFirstSpecialEnemy;
-        if (!special && member >= GDAT::monster_dat_tbl2.size()) member = 0;
+        const bool is_invalid = !special && member >= GDAT::monster_dat_tbl2.size();
+        if (is_invalid) member = 0;
         const int id = special ? 0 : member;  // special enemies use the statistics of monster 0
         MonsterKind kind = GDAT::monster_dat_tbl2[id];
         if (const int level = trial_enemy_level(app); level > 0) kind.level = level;
@@ -221,14 +241,7 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
         static_cast<std::int16_t>(battler.appearance < 0 ? -1 : battler.appearance & 0xff);
     app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.appearance >> 8 & 0xff);
 
-    int agility = std::clamp(battler.agl, 1, kMaxStat);
-    if (!battler.is_enemy) agility = member_agility(app, idx, agility);
-    app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
-    // The DEF of a metal body is negative, but no battler has a DEF of 0.
-    app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
-    app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
-    app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
-    app.btl_chr_agl_keep[idx] = clamped_stat(agility);
+    set_base_stats(app, idx, battler);
     BtlChangeParameterClear(app, idx,
                             battler.is_enemy ? PersistentStates::keep : PersistentStates::clear);
 

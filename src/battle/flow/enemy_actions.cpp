@@ -93,6 +93,7 @@ int next_skill_index(GameLib& app, int enemy_index, int code) {
         default:
             break;
     }
+    // The remaining codes above `last_skill` cycle through five skills.
     if (code > action_code::last_skill) return next_cycled_index(app, enemy_index, 5);
     if (code >= action_code::first_skill) return code - action_code::first_skill;
     return random_skill_index(app, enemy_index);
@@ -139,14 +140,16 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     for (std::size_t i = 0; i < entries.size() && i < use_counts.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         const int current_line = static_cast<int>(i) + 1;  // 0 means no planned line
+        const bool is_planned = current_line == planned_line;
+        const bool is_used_up = entry.uses && use_counts[i] >= entry.uses;
         const bool is_applicable =
-            current_line == planned_line ||
-            ((!entry.uses || use_counts[i] < entry.uses) &&
-             evaluate_turn_condition(app, idx, entry) &&
+            is_planned ||
+            (!is_used_up && evaluate_turn_condition(app, idx, entry) &&
              BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn));
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
-        if (planned_line && current_line != planned_line) continue;
+        // If there is a plan, the other lines only have side effects.
+        if (planned_line && !is_planned) continue;
         const bool is_event =
             entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
         if (is_event) continue;
@@ -213,6 +216,21 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
     roll_attack(app, idx, target);
 }
 
+/// Returns the target of the action that an enemy has chosen: a battler or, for skills that hit
+/// whole rows, one of the special values of `enemy_plan::target`.
+int planned_target(const GameLib& app, int idx) {
+    if (app.btlAction != action::skill) return app.Attack_Target;
+    switch (GetSkillTargetType(app, app.selectSkillIdx, idx)) {
+        case range_code::front_row:
+        case range_code::two_front_rows:
+            return enemy_plan::whole_side;
+        case range_code::back_row:
+            return enemy_plan::back_row;
+        default:
+            return app.Attack_Target;
+    }
+}
+
 /// Whether an enemy plans its next action, or acts in its turn.
 enum class Purpose { plan, act };
 
@@ -265,10 +283,10 @@ void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
     if (is_second_skill_due) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
-    bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
-                      srnd(app) % 100 < kFleeChance && app.normalBtlMode;
-    if (!is_fleeing) is_fleeing = std::exchange(app.btl_ranaway_flg, false);  // set by an event
-    if (is_fleeing) {
+    const bool flees_by_nature = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
+                                 srnd(app) % 100 < kFleeChance && app.normalBtlMode;
+    // An event can make the enemy flee, too.
+    if (flees_by_nature || std::exchange(app.btl_ranaway_flg, false)) {
         app.btlAction = action::flee;
         return;
     }
@@ -324,13 +342,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx) {
     }
     plan[enemy_plan::action] = app.btlAction;
     plan[enemy_plan::skill] = app.selectSkillIdx;
-    plan[enemy_plan::target] = app.Attack_Target;
-    if (app.btlAction == action::skill) {
-        const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
-        if (range == range_code::front_row || range == range_code::two_front_rows)
-            plan[enemy_plan::target] = enemy_plan::whole_side;
-        if (range == range_code::back_row) plan[enemy_plan::target] = enemy_plan::back_row;
-    }
+    plan[enemy_plan::target] = planned_target(app, idx);
 }
 
 void plan_enemy_actions(GameLib& app) {

@@ -45,11 +45,11 @@ const BehaviourEntry& running_event(const GameLib& app) {
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kSpeechBlockers = ailment::petrified | ailment::sleep,
                   kSkillBlockers = ailment::petrified | ailment::seal;
-    if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
-    if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
-    const bool is_disabled = stat & (is_speech(event) ? kSpeechBlockers : kSkillBlockers);
-    return is_disabled && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
+    const bool is_paralysed = (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
+    if (is_speech(event)) return is_paralysed && (stat & kSpeechBlockers);
+    if (!IsBtlActiveChr(app, idx)) return true;
+    return event == behaviour::cast_now && is_paralysed && (stat & kSkillBlockers);
 }
 
 bool is_immediate_event(int event) {
@@ -152,6 +152,19 @@ void finish_event(GameLib& app, const BehaviourEntry& event) {
     BtlEmyEventEndSet(app, app.emyThinkChr);
 }
 
+/// Whether an enemy's event that hasn't happened yet can happen now. While a warning is active, no
+/// other line may replace it.
+bool can_happen(const GameLib& app, int idx, const BehaviourEntry& event, bool has_active_warning,
+                bool is_out_of_turn) {
+    if (!is_immediate_event(event.action)) return false;
+    if (has_active_warning && is_speech(event.action) && !is_warning(event)) return false;
+    if (!is_event_condition_met(app, idx, event)) return false;
+    if (!BtlEmyAdditionalConditionCheck(app, idx, event.condition2, is_out_of_turn)) return false;
+    if (IsBtlEmyEventErr(app, idx, event.action)) return false;
+    return event.action != behaviour::speak ||
+           is_speaker_alive(app, speaker_of(app, idx, event.argument));
+}
+
 /// Lets the player end a speech with a key after a short time. Arrow keys count as well, because a
 /// player who presses one wants to use the menu.
 void skip_speech(GameLib& app) {
@@ -206,18 +219,11 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_ou
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
     const auto& finished_events = app.btl_emy_ev_chk[enemy_index];
-    // No other line may replace a warning.
     const bool has_active_warning = active_warning(app) >= 0;
     for (std::size_t i = 0; i < entries.size() && i < finished_events.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
-        if (finished_events[i] || !is_immediate_event(entry.action)) continue;
-        if (has_active_warning && is_speech(entry.action) && !is_warning(entry)) continue;
-        if (!is_event_condition_met(app, idx, entry)) continue;
-        if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn)) continue;
-        if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
-        if (entry.action == behaviour::speak &&
-            !is_speaker_alive(app, speaker_of(app, idx, entry.argument)))
-            continue;
+        if (finished_events[i]) continue;
+        if (!can_happen(app, idx, entry, has_active_warning, is_out_of_turn)) continue;
         app.emyThinkNo = static_cast<std::int16_t>(i);
         return &entry;
     }
@@ -249,13 +255,10 @@ void BtlEmyEventSet(GameLib& app) {
         cast_event_skill(app, event);
     } else {
         run_event(app, event);
-        if (app.btlCountTime == 0) {
-            finish_event(app, event);
-        } else {
-            skip_speech(app);
-        }
+        app.btlCountTime == 0 ? finish_event(app, event) : skip_speech(app);
     }
-    if (!app.isBtlKyouseiEnd) return;
+    const bool ends_battle = app.isBtlKyouseiEnd;
+    if (!ends_battle) return;
     start_after_action_phase(app);
     app.btlPhaEndChk = after_action_step::outcome;
 }

@@ -83,12 +83,18 @@ void sort_by_size(std::vector<std::int16_t>& members) {
     std::ranges::stable_sort(members, {}, priority);
 }
 
+/// Returns how many areas a group covers, at random between the group's two limits.
+int roll_area_count(GameLib& app, EnemyGroupId group) {
+    const auto row = GDAT::monster_group_tbl[group];
+    const int min_areas = row[group_column::min_areas], max_areas = row[group_column::max_areas];
+    if (min_areas == max_areas) return min_areas;
+    return min_areas + srnd(app) % (max_areas - min_areas + 1);
+}
+
 /// Picks members at random until they cover as many areas as the group requires.
 std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) {
     const auto row = GDAT::monster_group_tbl[group];
-    const int min_areas = row[group_column::min_areas],
-              spare_areas = row[group_column::max_areas] - min_areas;
-    const int areas = spare_areas == 0 ? min_areas : min_areas + srnd(app) % (spare_areas + 1);
+    const int areas = roll_area_count(app, group);
     MonsterLimit limits[] = {
         {row[group_column::first_limited_monster], row[group_column::first_limit]},
         {row[group_column::second_limited_monster], row[group_column::second_limit]}};
@@ -107,6 +113,20 @@ std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) 
     // If too few monsters were picked, monster 0 completes the group.
     if (covered < areas && members.size() < app.now_monster_group_tbl.size()) members.push_back(0);
     return members;
+}
+
+void set_random_group(GameLib& app, EnemyGroupId group) {
+    std::vector<std::int16_t> members = pick_random_members(app, group);
+    add_special_enemies(app, members);
+    if (members.size() > 1) sort_by_size(members);
+    std::ranges::copy(members, app.now_monster_group_tbl.begin());
+}
+
+void set_fixed_group(GameLib& app, EnemyGroupId group) {
+    const auto row = GDAT::monster_group_tbl[group];
+    for (int slot = 0; slot < kEnemyBattlers && slot < row.size(); ++slot) {
+        app.now_monster_group_tbl[slot] = static_cast<std::int16_t>(row[slot]);
+    }
 }
 
 /// Replaces the groups of the fire shrine and the western laboratory once the story returns there
@@ -159,14 +179,14 @@ void enlarge(GameLib& app, int idx, int size) {
 
 /// Makes an enemy larger or faster at random. Both reduce `btl_short_cut_num`, the party's lead in
 /// strength. With a large lead, the party wins the battle immediately.
-void make_variant(GameLib& app, int enemy_index, bool& has_large_enemy) {
+void make_variant(GameLib& app, int enemy_index, bool can_be_large) {
     constexpr int kLargeLeadLoss = 10, kRapidLeadLoss = 5;
     if (!app.normalBtlMode || !has_reached(app, StoryPoint::enemy_variants)) return;
     const int idx = app.btl_ply_max + enemy_index, battle_index = chain_battle_index(app);
     app.big_emy_flg =
-        !has_large_enemy && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
+        can_be_large && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
     if (app.big_emy_flg) {
-        has_large_enemy = app.emy_heni_flg = true;
+        app.emy_heni_flg = true;
         app.btl_short_cut_num -= kLargeLeadLoss;
         app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
         enlarge(app, idx, app.monster_dat_tbl[enemy_index][enemy_row::size]);
@@ -218,10 +238,19 @@ void move_small_enemies_forward(GameLib& app, int enemy_count) {
     }
 }
 
+/// Reserves the areas that an enemy covers, and sets the scale of its model.
+void place_enemy(GameLib& app, int enemy_index, BattleArea area) {
+    constexpr float kBaseScale = 4;
+    const int idx = app.btl_ply_max + enemy_index;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
+    const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
+    app.btl_chr_scale[idx] = {scale, scale, 1};
+}
+
 /// Finds an area for every member of the group, and returns how many have one. If there is no room
 /// for a member, that member and all later ones are left out.
 int place_enemies(GameLib& app, int enemy_count) {
-    constexpr float kBaseScale = 4;
     int enemy_index = 0;
     bool has_large_enemy = false;
     for (int slot = 0; slot < kEnemyBattlers; ++slot) {
@@ -230,13 +259,11 @@ int place_enemies(GameLib& app, int enemy_count) {
         const int area = choose_area(app, slot, enemy_index, enemy_count);
         app.mon_set_area_tbl[enemy_index] = static_cast<std::int16_t>(area);
         if (area < 0) break;
-        const int idx = app.btl_ply_max + enemy_index;
-        const auto& row = app.monster_dat_tbl[enemy_index];
-        BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
-        const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
-        app.btl_chr_scale[idx] = {scale, scale, 1};
+        place_enemy(app, enemy_index, area);
         app.big_emy_flg = false;
-        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, has_large_enemy);
+        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, !has_large_enemy);
+        if (app.big_emy_flg) has_large_enemy = true;  // at most one per group
+        const int idx = app.btl_ply_max + enemy_index;
         app.btl_chr_scale_kp[idx] = app.btl_chr_scale[idx];
         app.btl_emy_max_lv = std::max(app.btl_emy_max_lv, app.btl_emy_lv[enemy_index]);
         ++enemy_index;
@@ -292,6 +319,13 @@ int arena_strength_percent(const GameLib& app) {
     return is_arena ? 100 + kPercentPerRank * get(app, saved::arena_rank) : 100;
 }
 
+/// Saves the group of a battle that belongs to a chain, in case the chain is fought again.
+void save_chain_group(GameLib& app) {
+    const auto& group = app.now_monster_group_tbl;
+    for (std::size_t slot = 0; slot < group.size(); ++slot)
+        app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
+}
+
 void prepare_chest(GameLib& app, int idx, int enemy_index) {
     if (IsBtlEnemyTakarabako(app, idx)) BtlEmyTakaraItemSet(app, enemy_index);
     app.takara_spd[enemy_index] = app.btl_chr_agl[idx];
@@ -299,37 +333,44 @@ void prepare_chest(GameLib& app, int idx, int enemy_index) {
     ++app.takara_num;
 }
 
-/// Creates an enemy of the group. Rare monsters called by a precious lure get the party's level, so
-/// that the party can beat them both early and late in the game. `reduced_lure_rewards`
-/// (enemy_rewards.cpp) sets the rewards for them.
-void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
+/// Returns the values of an enemy of the group. Rare monsters called by a precious lure get the
+/// party's level, so that the party can beat them both early and late in the game.
+/// `reduced_lure_rewards` (enemy_rewards.cpp) sets the rewards for them.
+NewBattler enemy_values(const GameLib& app, int enemy_index, BattleArea area) {
     const auto& row = app.monster_dat_tbl[enemy_index];
+    const bool has_metal_body = row[enemy_row::def] == -1;
     const int strength = arena_strength_percent(app),
-              defence_strength = row[enemy_row::def] == -1 ? 100 : strength;
+              defence_strength = has_metal_body ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
-    const int idx = app.btl_chr_max, size = row[enemy_row::size];
-    const int model = row[enemy_row::appearance] & 0xff, skill_set = row[enemy_row::skill_set];
+    return {.is_enemy = true,
+            .max_hp = value(enemy_row::hp, strength),
+            .hp = value(enemy_row::hp, strength),
+            .max_ep = value(enemy_row::ep, strength),
+            .ep = value(enemy_row::ep, strength),
+            .atk = value(enemy_row::atk, strength),
+            .def = value(enemy_row::def, defence_strength),
+            .mnd = value(enemy_row::mnd, strength),
+            .mdef = value(enemy_row::mdef, defence_strength),
+            .agl = value(enemy_row::agl, strength),
+            .appearance = row[enemy_row::appearance],
+            .size = row[enemy_row::size],
+            .area = area,
+            .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]};
+}
+
+void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
+    constexpr int kModelBits = 0xff;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    const int idx = app.btl_chr_max, skill_set = row[enemy_row::skill_set];
+    const int model = row[enemy_row::appearance] & kModelBits;
     mon_zukan_set(app, member);
     if (IsBtlDefaultHantenEmy(model)) {
         float& x_scale = app.btl_chr_scale[idx][0];
         x_scale = app.btl_chr_scale_kp[idx][0] = -x_scale;  // draws the model mirrored
     }
     app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(member);
-    BtlChrMake(app, {.is_enemy = true,
-                     .max_hp = value(enemy_row::hp, strength),
-                     .hp = value(enemy_row::hp, strength),
-                     .max_ep = value(enemy_row::ep, strength),
-                     .ep = value(enemy_row::ep, strength),
-                     .atk = value(enemy_row::atk, strength),
-                     .def = value(enemy_row::def, defence_strength),
-                     .mnd = value(enemy_row::mnd, strength),
-                     .mdef = value(enemy_row::mdef, defence_strength),
-                     .agl = value(enemy_row::agl, strength),
-                     .appearance = row[enemy_row::appearance],
-                     .size = size,
-                     .area = area,
-                     .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
-    BtlEmyAreaDataSet(app, area, idx, size);
+    BtlChrMake(app, enemy_values(app, enemy_index, area));
+    BtlEmyAreaDataSet(app, area, idx, row[enemy_row::size]);
     if (skill_set) BtlEmySkillSet(app, enemy_index, skill_set - 1);  // 0 means no skills
     if (row[enemy_row::traits] & enemy_trait::chest) {
         prepare_chest(app, idx, enemy_index);
@@ -375,19 +416,13 @@ void BtlEmyDatainit(GameLib& app) {
 }
 
 void BtlEmyGroupSet(GameLib& app, EnemyGroupId group) {
-    group = updated_group(app, group);
+    const EnemyGroupId actual_group = updated_group(app, group);
     app.now_monster_group_tbl.fill(-1);
-    if (!is_random_group(group)) {
-        const auto row = GDAT::monster_group_tbl[group];
-        for (int slot = 0; slot < kEnemyBattlers && slot < row.size(); ++slot) {
-            app.now_monster_group_tbl[slot] = static_cast<std::int16_t>(row[slot]);
-        }
-        return;
+    if (is_random_group(actual_group)) {
+        set_random_group(app, actual_group);
+    } else {
+        set_fixed_group(app, actual_group);
     }
-    std::vector<std::int16_t> members = pick_random_members(app, group);
-    add_special_enemies(app, members);
-    if (members.size() > 1) sort_by_size(members);
-    std::ranges::copy(members, app.now_monster_group_tbl.begin());
 }
 
 void PhaBtlInitEmyMake(GameLib& app) {
@@ -401,15 +436,12 @@ void PhaBtlInitEmyMake(GameLib& app) {
     const auto& group = app.now_monster_group_tbl;
     const auto enemy_count =
         static_cast<int>(std::ranges::count_if(group, [](int member) { return member >= 0; }));
-    if (app.mayose_btl_flg) {
-        for (std::size_t slot = 0; slot < group.size(); ++slot)
-            app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
-    }
+    if (app.mayose_btl_flg) save_chain_group(app);
     const int placed_count = place_enemies(app, enemy_count);
     app.takara_num = 0;
     set_party_lead(app, placed_count);
 
-    BtlEmyAreaDataDeleteAll(app);
+    BtlEmyAreaDataDeleteAll(app);  // `create_enemy` stores the final areas
     for (int slot = 0, enemy_index = 0; slot < kEnemyBattlers && enemy_index < placed_count;
          ++slot) {
         if (group[slot] < 0) continue;

@@ -44,6 +44,12 @@ int find_party_battler(const GameLib& app, Predicate matches) {
 
 bool has_hp(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
+/// Returns the first living enemy whose turn it isn't, or `kNoBattler`.
+int find_other_living_enemy(const GameLib& app) {
+    return find_enemy(app,
+                      [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
+}
+
 /// Returns the wounded ally with the lowest percentage of HP, or `kNoBattler`.
 int find_most_wounded(const GameLib& app) {
     int found = kNoBattler, min_percent = 100;
@@ -134,8 +140,7 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
     const bool is_healing = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
     if (is_healing) return set_target(app, find_most_wounded(app), attack_random_target);
     if (IsNonMeSkill(app.selectSkillIdx)) {
-        const int ally = find_enemy(
-            app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
+        const int ally = find_other_living_enemy(app);
         const bool targets_self =
             ally == kNoBattler && skill.effect2 == SkillCode::self_target_fallback;
         return set_target(app, targets_self ? idx : ally, attack);
@@ -195,9 +200,9 @@ SkillDecision choose_attack_skill_target(GameLib& app, const SkillRow& skill) {
     switch (skill.effect1) {
         case SkillCode::buff_and_guard_removal:
         case SkillCode::buff_removal:
-            return has_raised_stats(target)
-                       ? set_target(app, find_party_battler(app, has_raised_stats), use_skill)
-                       : use_skill;
+            if (!has_raised_stats(target)) return use_skill;
+            // Of several battlers with raised stats, the first one is the target.
+            return set_target(app, find_party_battler(app, has_raised_stats), use_skill);
         case SkillCode::buff_steal:
             return set_target(app, find_party_battler(app, has_raised_stats), attack);
         case SkillCode::max_hp_reduction_to_1:
@@ -272,10 +277,7 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
         return defeated;
     }
     if (IsSupportTypeSkill(skill_id)) {
-        const bool needs_ally = IsNonMeSkill(skill_id);
-        const int ally = find_enemy(app, [&](int enemy) {
-            return needs_ally && has_hp(app, enemy) && !IsBtlActiveChr(app, enemy);
-        });
+        const int ally = IsNonMeSkill(skill_id) ? find_other_living_enemy(app) : kNoBattler;
         aim_at(ally == kNoBattler ? actor : ally);
         return ally == kNoBattler ? random_target : ally;
     }

@@ -67,6 +67,12 @@ void run_off(GameLib& app, int idx) {
     app.sys->stage.animate_party(app, idx, party_motion::start);
 }
 
+void show_escape_message(GameLib& app) {
+    const bool is_alone = app.btl_ply_max - app.btl_ply_kara_num == 1;
+    const std::string name = get_chr_name(app, GetCharaID(app, acting_battler(app)));
+    BtlMessageReq(app, (is_alone ? message::ran_away : message::all_ran_away)(name), {}, 60);
+}
+
 void escape_battle(GameLib& app) {
     constexpr int kPreservedFlags = kTopBit | battler_flag2::metal_body | battler_flag2::summoned |
                                     battler_flag2::large_variant | battler_flag2::rapid_variant;
@@ -78,25 +84,23 @@ void escape_battle(GameLib& app) {
         app.btl_chr_flg[idx] = 0;
         app.btl_chr_flg2[idx] &= kPreservedFlags;
     }
-    const int actor = acting_battler(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) run_off(app, idx);
-    const bool is_alone = app.btl_ply_max - app.btl_ply_kara_num == 1;
-    const std::string name = get_chr_name(app, GetCharaID(app, actor));
-    BtlMessageReq(app, (is_alone ? message::ran_away : message::all_ran_away)(name), {}, 60);
+    show_escape_message(app);
     snd_req_sub(app, sound::running_away, kChannelEffect);
     BtlEscapeJinkeiExpReset(app);
     efe_all_reset(app);
     app.battle_end_flg = true;
-    app.btl_chr_flg[actor] |= battler_flag::escaped;
+    app.btl_chr_flg[acting_battler(app)] |= battler_flag::escaped;
     app.btlCountTime = kFadeFrames;
     app.moji_time = kFadeFrames;
 }
 
 void fail_escape(GameLib& app) {
     app.btl_chr_flg[acting_battler(app)] |= battler_flag::escape_failed;
-    BtlMessageReq(app, {}, message::way_is_barred, 60);
-    --app.moji_time;
-    app.btlCountTime = static_cast<std::int16_t>(app.moji_time);
+    constexpr int kMessageFrames = 60, kPauseFrames = 69;
+    BtlMessageReq(app, {}, message::way_is_barred, kMessageFrames);
+    app.btlCountTime = kPauseFrames;
+    app.moji_time = kPauseFrames;
 }
 
 /// Fades out the party: fallen members immediately, the others later, so that the player sees them
@@ -126,30 +130,38 @@ void remove_escaped_enemy(GameLib& app, int idx) {
     ++app.btl_chr_death;
 }
 
-}  // namespace
+enum EscapeAnswer { no_answer = -1, stays, flees };
 
-void BtlPlyEscapeAskCtrl(GameLib& app) {
-    enum { none = -1, stays, flees };
+/// Lets the player choose between the two answers. Returns the chosen one, or `no_answer` if the
+/// player hasn't confirmed it yet.
+int update_escape_answer(GameLib& app) {
     constexpr int kAnswers = 2;
     int cursor = app.genFlg;  // on one of the two answers
     int answer = chosen_answer(app, kAnswers, cursor, battle_key::first_escape_answer);
     if (app.joyTrg & (kLeft | kRight)) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         cursor = cursor == stays ? flees : stays;
-    } else if (answer == none && ((app.joyTrg & kSelect) || is_back_pressed(app))) {
+    } else if (answer == no_answer && ((app.joyTrg & kSelect) || is_back_pressed(app))) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         answer = app.joyTrg & kSelect ? cursor : stays;
     }
     app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
+    return answer;
+}
+
+}  // namespace
+
+void BtlPlyEscapeAskCtrl(GameLib& app) {
+    const int answer = update_escape_answer(app);
     if (answer == stays) {
         // Clear the confirm key. Otherwise, the list that opens again would handle the same key
         // press.
         app.joyCnt &= ~kSelect;
         go_back(app);
+    } else if (answer == flees) {
+        if (came_through_phase(app, battle_phase::skill_list)) return use_escape_skill(app);
+        app.btl_pha = battle_phase::escape;
     }
-    if (answer != flees) return;
-    if (came_through_phase(app, battle_phase::skill_list)) return use_escape_skill(app);
-    app.btl_pha = battle_phase::escape;
 }
 
 void BtlPlyEscapeCtrl(GameLib& app) {
@@ -173,7 +185,8 @@ void BtlActionEscapeEmy(GameLib& app) {
     if (app.btlCountTime) return;
     const int actor = acting_battler(app);
     if (app.btl_chr_hp[actor] > 0) remove_escaped_enemy(app, actor);
-    if (app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app)) {
+    const bool only_chests_left = app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app);
+    if (only_chests_left) {
         start_after_action_phase(app);
         app.renzoku_koudou_cnt = 0;
         app.other_flg |= action_flag::no_wait_change;

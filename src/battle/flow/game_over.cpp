@@ -75,17 +75,20 @@ void deduct_spent_stones(GameLib& app) {
     if (change) kakin_dat_add(app, change, kStoreNow);
 }
 
-/// Revives the whole party and continues the battle where it was.
-void revive_party(GameLib& app) {
-    constexpr int kFrames = 60;
+/// Skips the second action of the current turn, if there is one. The turn ends as if the action had
+/// been used, so that the battler has two actions again in its next turn.
+void skip_second_action(GameLib& app) {
     const int actor = acting_battler(app);
     const bool has_second_action =
         (app.btl_chr_flg2[actor] & battler_flag2::two_actions) || app.two_active_flg;
-    if (has_second_action && !(app.other_flg & action_flag::skill_wait)) {
-        // End the turn as if after a second action, so that the battler has two actions again in
-        // its next turn.
+    if (has_second_action && !(app.other_flg & action_flag::skill_wait))
         app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
-    }
+}
+
+/// Revives the whole party and continues the battle where it was.
+void revive_party(GameLib& app) {
+    constexpr int kFrames = 60;
+    skip_second_action(app);
     // The revived party acts before all enemies.
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
@@ -134,6 +137,17 @@ std::string battle_clue(const GameLib& app) {
         }
     }
     return {};
+}
+
+/// Returns how many hints are available, which grows with progress in the story.
+int available_hint_count(const GameLib& app) {
+    int count = 0;
+    for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
+        const bool is_first_row = count == 0;  // these hints are always available
+        if (is_first_row || get(app, saved::save16(row.variable)) >= row.threshold)
+            count += row.count;
+    }
+    return count;
 }
 
 void clear_hits_and_rewards(GameLib& app) {
@@ -194,13 +208,7 @@ void BtlGameOverCtrl(GameLib& app) {
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
-    int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
-    for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        const bool is_first_row = hint_pool_size == 0;  // these hints are always available
-        if (is_first_row || get(app, saved::save16(row.variable)) >= row.threshold)
-            hint_pool_size += row.count;
-    }
-    std::vector<int> hint_pool(hint_pool_size);
+    std::vector<int> hint_pool(available_hint_count(app));
     std::iota(hint_pool.begin(), hint_pool.end(), 0);
     std::array<std::string, 3> hints;
     for (std::size_t i = 0; i < hints.size(); ++i) {

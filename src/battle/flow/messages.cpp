@@ -52,6 +52,15 @@ bool is_sliding(const std::array<std::int16_t, 4>& row) {
     return row[is_new_turn] || row[previous_row] != kNoRow;
 }
 
+/// Returns the row in which a battler's icon continues in the new turn order: the first one with
+/// this battler that isn't matched with another icon yet, or `kNoRow`.
+int find_new_row(const GameLib& app, int idx) {
+    for (int row = 1; row < kSlidingRows; ++row) {
+        if (!app.sys->isChk[row] && app.btl_act_order_tbl[row] == idx) return row;
+    }
+    return kNoRow;
+}
+
 /// Counts down the time of an enemy's speech. The confirm key ends the speech once it has been
 /// shown for a short time.
 void count_down_speech(GameLib& app, int step) {
@@ -172,17 +181,12 @@ void ActMoveChgChk(GameLib& app) {
     auto& matched = app.sys->isChk;
     matched = {};
     for (int old_row = 1; old_row < kSlidingRows; ++old_row) {
-        for (int new_row = 1; new_row < kSlidingRows; ++new_row) {
-            if (matched[new_row]) continue;
-            if (app.keep_act_order_tbl[old_row][battler] != app.btl_act_order_tbl[new_row])
-                continue;
-            matched[new_row] = true;
-            if (new_row != old_row) {
-                app.keep_act_order_tbl[new_row][previous_row] = static_cast<std::int16_t>(old_row);
-                app.keep_act_order_tbl[new_row][slide_frames] = 0;
-            }
-            break;
-        }
+        const int new_row = find_new_row(app, app.keep_act_order_tbl[old_row][battler]);
+        if (new_row == kNoRow) continue;
+        matched[new_row] = true;
+        if (new_row == old_row) continue;
+        app.keep_act_order_tbl[new_row][previous_row] = static_cast<std::int16_t>(old_row);
+        app.keep_act_order_tbl[new_row][slide_frames] = 0;
     }
 }
 

@@ -204,36 +204,36 @@ bool try_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
     const bool is_immediate = try_immediate_action(app, idx);
     const bool is_repeated = !is_immediate && try_repeat_action(app, idx);
-    bool has_extra_action = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
-    const bool is_gained = try_gained_action(app, idx);
-    bool acts_again = is_immediate || is_repeated || is_gained;
+    const bool has_gained_action = app.two_active_flg && !app.isJakutenTuigekiAll;
+    const bool uses_gained_action = try_gained_action(app, idx);
+    bool acts_again = is_immediate || is_repeated || uses_gained_action;
+    const bool was_second_action = !acts_again &&
+                                   (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
+                                   app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
     if (!acts_again) {
-        const bool was_second_action = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
-                                       app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
-        has_extra_action = has_extra_action || was_second_action;
         const bool is_first_turn_action = try_first_turn_action(app, idx);
         const bool is_regular = try_regular_second_action(app, idx);
         acts_again = is_first_turn_action || is_regular;
     }
     if (!acts_again) end_action(app, idx);
     BtlChrCommandKeepReset(app);
-    count_second_action(app, idx, has_extra_action);
+    count_second_action(app, idx, is_repeated || has_gained_action || was_second_action);
     return acts_again;
 }
 
 /// Starts the acting battler's next action or ends its turn. Returns true if the turn is over.
 bool try_end_turn(GameLib& app, int idx) {
     const bool must_end = app.other_flg & action_flag::no_wait_change;
-    const bool has_prepared_skill = app.btl_chr_flg[idx] & battler_flag::skill_prepared;
-    if (has_prepared_skill && !app.unableActFlg && !must_end) {
-        // The battler uses its skill now, unless its turn ends first.
-        return app.btl_chr_flg[idx] & battler_flag::ends_turn;
+    if (must_end) {
+        BtlNextTernInit(app);
+        BtlChrCommandKeepReset(app);
+        if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
+        return true;
     }
-    if (!must_end) return !try_further_action(app, idx);
-    BtlNextTernInit(app);
-    BtlChrCommandKeepReset(app);
-    if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
-    return true;
+    const bool has_prepared_skill = app.btl_chr_flg[idx] & battler_flag::skill_prepared;
+    if (!has_prepared_skill || app.unableActFlg) return !try_further_action(app, idx);
+    // The battler uses its skill now, unless its turn ends first.
+    return app.btl_chr_flg[idx] & battler_flag::ends_turn;
 }
 
 /// Resets those enemy events that can happen several times, so that they can happen again.

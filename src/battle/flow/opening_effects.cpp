@@ -167,10 +167,19 @@ void raise_random_stats(Member& member) {
     }
 }
 
-/// Applies equipment that weakens the enemies. Each effect starts a little later than the previous
-/// one.
+/// Lowers a stat of an enemy. The next stat change starts a little later.
+void lower_enemy_stat(Member& member, int enemy, int stat, int amount) {
+    constexpr int kStaggerFrames = 12;
+    if (member.app.btl_chr_hp[enemy] > 0) {
+        BtlStatusChangeCtrl(
+            member.app, enemy,
+            {.stat = stat, .amount = -amount, .wait = member.wait, .shows_miss = false});
+    }
+    member.wait += kStaggerFrames;
+}
+
+/// Applies equipment that lowers ATK, DEF or MND of all enemies.
 void weaken_enemies_at_start(Member& member) {
-    constexpr int kStaggerFrames = 12, kSlowdownChance = 50;
     struct Weakening {
         GearEffect effect;
         int stat;
@@ -178,26 +187,22 @@ void weaken_enemies_at_start(Member& member) {
     constexpr Weakening kWeakenings[] = {{GearEffect::opening_enemy_atk_debuff, stat_id::atk},
                                          {GearEffect::opening_enemy_def_debuff, stat_id::def},
                                          {GearEffect::opening_enemy_mnd_debuff, stat_id::mnd}};
-    GameLib& app = member.app;
-    const auto lower = [&](int enemy, int stat, int amount) {
-        if (app.btl_chr_hp[enemy] < 1) return;
-        BtlStatusChangeCtrl(
-            app, enemy,
-            {.stat = stat, .amount = -amount, .wait = member.wait, .shows_miss = false});
-    };
+    const GameLib& app = member.app;
     for (const auto [effect, stat] : kWeakenings) {
         const int amount = member.gear_bonus(effect);
         if (!amount) continue;
-        for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
-            lower(enemy, stat, amount);
-            member.wait += kStaggerFrames;
-        }
+        for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy)
+            lower_enemy_stat(member, enemy, stat, amount);
     }
+}
+
+/// Applies equipment that may lower the AGL of each enemy.
+void slow_enemies_at_start(Member& member) {
+    constexpr int kChance = 50;
+    GameLib& app = member.app;
     if (!member.gear_bonus(GearEffect::opening_enemy_agl_debuff)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
-        if (srnd(app) % 100 >= kSlowdownChance) continue;
-        lower(enemy, stat_id::agl, kStatStep);
-        member.wait += kStaggerFrames;
+        if (srnd(app) % 100 < kChance) lower_enemy_stat(member, enemy, stat_id::agl, kStatStep);
     }
 }
 
@@ -221,6 +226,7 @@ void apply_gear_effects(GameLib& app, int idx) {
     raise_neighbours(member);
     raise_random_stats(member);
     weaken_enemies_at_start(member);
+    slow_enemies_at_start(member);
     if (member.gear_bonus(GearEffect::opening_hero_extra_action))
         app.soubi_first_turn_act_two_flg = true;
     if (const int gauge = member.gear_bonus(GearEffect::opening_gauge)) BtlBpAdd(app, idx, gauge);

@@ -64,6 +64,7 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
     Timeline timeline = app;
     const auto has_effect = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
+    // Returns a function that applies one of the skill's effects to the next turn of a battler.
     const auto shift_by = [&](SkillCode effect) {
         return [&, effect](int idx) { move_turn_by_skill(app, timeline, idx, skill, effect); };
     };
@@ -125,6 +126,12 @@ void preview_order(GameLib& app, Timeline timeline, bool changed) {
     if (changed) ActMoveChgChk(app);
 }
 
+/// Returns by how many percent an item raises speed, or a negative number if it lowers speed.
+int speed_change(const BattleItem& item) {
+    if (item.effects & battle_item_effect::raises_agl) return item.amount;
+    return item.effects & battle_item_effect::lowers_agl ? -item.amount : 0;
+}
+
 }  // namespace
 
 void BtlActChgSkillTempSet(GameLib& app, int skill) {
@@ -136,9 +143,7 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 void BtlActChgItemTempSet(GameLib& app, int item) {
     Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
-    int percent = 0;
-    if (effect.effects & battle_item_effect::lowers_agl) percent = -effect.amount;
-    if (effect.effects & battle_item_effect::raises_agl) percent = effect.amount;
+    const int percent = speed_change(effect);
     const bool is_supported_range =
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;

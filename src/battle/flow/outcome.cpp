@@ -90,27 +90,33 @@ bool advance_chain(GameLib& app) {
     return app.mayose_btl_num > 0;
 }
 
+void clear_member_states(GameLib& app) {
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
+        // This flag is kept, because it affects the rewards.
+        app.btl_chr_flg3[idx] &= battler_flag3::formation_bonus_up;
+    }
+}
+
 /// Makes the whole party cheer. Fallen members cheer, too, because their friends help them up.
+void cheer(GameLib& app) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const bool is_living_companion = is_summoned(app, idx) && app.btl_chr_hp[idx] > 0;
+        if (IsBtlPlayer(app, idx) || is_living_companion)
+            app.sys->stage.animate_party(app, idx, party_motion::win);
+    }
+}
+
 void start_victory_celebration(GameLib& app) {
     constexpr int kFanfare = 16, kResultMusic = 130;
     constexpr float kFadeSeconds = 2;
-    const bool is_quiet = is_quiet_battle(app);
     app.btl_auto_flg = false;
     if (!get(app, saved::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (IsBtlPlayer(app, idx)) {
-            clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
-            app.btl_chr_flg3[idx] &=
-                battler_flag3::formation_bonus_up;  // kept, because it affects the rewards
-        } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
-            continue;
-        }
-        if (!is_quiet && !app.battle_kyousei_end_flg) {
-            app.sys->stage.animate_party(app, idx, party_motion::win);
-        }
-    }
-    if (is_quiet) return bgm_stop(app, kFadeSeconds);
-    if (has_no_rewards(app) || app.battle_kyousei_end_flg) return;
+    clear_member_states(app);
+    if (is_quiet_battle(app)) return bgm_stop(app, kFadeSeconds);
+    if (app.battle_kyousei_end_flg) return;
+    cheer(app);
+    if (has_no_rewards(app)) return;
     bgm_req(app, kResultMusic);  // starts playing when the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
@@ -174,6 +180,20 @@ void choose_next_group(GameLib& app) {
     set(app, saved::chain_group, group);
 }
 
+/// Moves the battlers back to their places, and brightens the scene again after a skill.
+void restore_scene_after_action(GameLib& app) {
+    constexpr int kLightFrames = 20;
+    if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.reset_positions(app);
+    if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
+}
+
+void leave_defeat(GameLib& app) {
+    app.gamPha = is_game_over(app) ? kPhaseGameOverEntry : kPhaseBattleEnd;
+    app.not_flip_cnt = 2;
+    app.efe_draw_flg = 0;
+    set(app, saved::screen_fill, 0);
+}
+
 void fade_out_battle(GameLib& app) {
     constexpr int kFadeTime = 10;
     efe_set(app, kFadeOut, kFadeTime);
@@ -183,10 +203,7 @@ void fade_out_battle(GameLib& app) {
 }  // namespace
 
 bool start_outcome_if_decided(GameLib& app) {
-    constexpr int kLightFrames = 20;
-    if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.reset_positions(app);
-    // Brighten the scene again after a skill.
-    if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
+    restore_scene_after_action(app);
     if (is_party_defeated(app)) {
         start_defeat(app);
         return true;
@@ -221,11 +238,8 @@ void run_defeat(GameLib& app) {
     constexpr int kMessageFrame = 30, kMaxFrames = 240;
     constexpr int kBlindsTime = 30, kBlindsSpeed = 2;
     if (app.efe_draw_flg) {
-        if (!update_screen_effect(app)) return;
-        app.gamPha = is_game_over(app) ? kPhaseGameOverEntry : kPhaseBattleEnd;
-        app.not_flip_cnt = 2;
-        app.efe_draw_flg = 0;
-        set(app, saved::screen_fill, 0);
+        const bool has_faded = update_screen_effect(app);
+        if (has_faded) leave_defeat(app);
         return;
     }
     ++app.btlCountTime;
@@ -263,7 +277,8 @@ void leave_battle(GameLib& app) {
     set(app, saved::screen_fill, 0);
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::escaped;
     app.btl_pha = battle_phase::opening;
-    if (!app.mayose_btl_num) {
+    const bool is_chain_continuing = app.mayose_btl_num != 0;
+    if (!is_chain_continuing) {
         app.gamPha = kPhaseBattleEnd;
         app.result_start_flg = true;
         return;

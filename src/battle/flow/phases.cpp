@@ -42,17 +42,23 @@ namespace {
 
 constexpr int kMaxWaitFrames = 300;  ///< after this time, the battle continues in any case
 
+/// Whether the confirm key currently continues a text, so that it can't stop automatic battle.
+bool is_text_waiting(const GameLib& app) {
+    constexpr int kWaitingMessages = message_flag::speech | message_flag::stolen_item;
+    const bool is_showing_thefts = app.btl_pha == battle_phase::after_action && app.moji_time &&
+                                   app.steal_msg_idx != app.steal_msg_draw_idx;
+    return (app.btl_moji_flg & kWaitingMessages) || is_showing_thefts ||
+           app.btlPhaEndChk == after_action_step::chest_contents;
+}
+
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kBlockingMessages = message_flag::speech | message_flag::stolen_item;
-    if ((app.btl_moji_flg & kBlockingMessages) || !app.battle_flg || app.battle_end_flg) return;
-    if (app.btlPhaEndChk == after_action_step::chest_contents || !app.btl_auto_flg_keep) return;
+    const bool is_automatic = app.btl_auto_flg_keep && app.battle_flg && !app.battle_end_flg;
+    if (!is_automatic || is_text_waiting(app)) return;
     const std::int64_t button = key_bits(battle_key::stop_auto_battle);
     const bool is_requested = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
                               IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
-    const bool is_showing_thefts = app.btl_pha == battle_phase::after_action && app.moji_time &&
-                                   app.steal_msg_idx != app.steal_msg_draw_idx;
-    if (!is_requested || is_showing_thefts) return;
+    if (!is_requested) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.btl_auto_flg_keep = false;
 }
@@ -237,10 +243,11 @@ void update_fast_forward(GameLib& app) {
     constexpr int kReadableFrames = 50, kMaxFadeFrames = 15;
     constexpr float kFastSpeed = 3;
     gameSystem& sys = *app.sys;
-    const bool is_watching = is_player_watching(app);
-    if (!is_watching && (IsBtlChrActionTurn(app) || !app.battle_flg))
-        sys.ply_speed = sys.old_ply_speed;
-    if (!is_watching || !is_continue_pressed(app)) return;
+    if (!is_player_watching(app)) {
+        if (IsBtlChrActionTurn(app) || !app.battle_flg) sys.ply_speed = sys.old_ply_speed;
+        return;
+    }
+    if (!is_continue_pressed(app)) return;
     sys.ply_speed = std::max(kFastSpeed, 2 * sys.old_ply_speed);
     if (app.moji_time < kReadableFrames) app.moji_time = std::min(app.moji_time, 1);
     app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kMaxFadeFrames);

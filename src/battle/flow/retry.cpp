@@ -11,6 +11,21 @@
 #include "state/save_layout.h"
 
 namespace seirinki {
+namespace {
+
+/// Restores all saved values from before the battle, except for which tutorials the player has
+/// seen, so that these aren't shown again.
+void restore_saved_values(GameLib& app) {
+    std::array<int, saved::tutorials_seen.count> seen_tutorials{};
+    for (int i = 0; i < saved::tutorials_seen.count; ++i)
+        seen_tutorials[i] = get(app, saved::tutorials_seen[i]);
+    app.scr_flg = app.mem_flg_btl;
+    app.scr_hensu = app.mem_hensu_btl;
+    for (int i = 0; i < saved::tutorials_seen.count; ++i)
+        set(app, saved::tutorials_seen[i], seen_tutorials[i]);
+}
+
+}  // namespace
 
 void PartyDataBackup(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
@@ -35,14 +50,7 @@ void BtlRetryInit(GameLib& app) {
 }
 
 void BtlRetry(GameLib& app) {
-    // Tutorials that the player has seen aren't shown again.
-    std::array<int, saved::tutorials_seen.count> seen_tutorials{};
-    for (int i = 0; i < saved::tutorials_seen.count; ++i)
-        seen_tutorials[i] = get(app, saved::tutorials_seen[i]);
-    app.scr_flg = app.mem_flg_btl;
-    app.scr_hensu = app.mem_hensu_btl;
-    for (int i = 0; i < saved::tutorials_seen.count; ++i)
-        set(app, saved::tutorials_seen[i], seen_tutorials[i]);
+    restore_saved_values(app);
     app.scr_btl_field = app.mem_scr_btl_field;
     // Discard the story notices from the lost battle.
     app.sys->story_notify_cnt = std::min(app.sys->story_notify_cnt, app.mem_news_btl);

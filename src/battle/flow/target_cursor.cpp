@@ -93,36 +93,44 @@ void aim_at_companion_area(GameLib& app) {
     app.selUse = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
-        if (has_room ? idx != -1 : !is_summoned(app, idx)) continue;
+        const bool is_suitable = has_room ? idx == kNoBattler : is_summoned(app, idx);
+        if (!is_suitable) continue;
         app.area_check = static_cast<std::int8_t>(area);
         return;
     }
 }
 
-/// Aims at the first battler of the party that the command helps or, if it heals, at the one that
-/// needs healing most.
-void aim_at_party_member(GameLib& app) {
+/// Returns the area of the first battler of the party that the command helps or, if it heals, of
+/// the one that needs healing most. Returns -1 if the command helps nobody.
+int find_area_to_help(const GameLib& app) {
     const int skill_or_item =
         app.btl_com_dat == command::item ? selected_item(app) : app.selectSkillIdx;
     const bool is_healing = is_healing_command(app);
-    constexpr float kNobodyFound = 2;  // higher than any fraction
-    float min_hp_fraction = kNobodyFound;
+    int found = -1;
+    float min_hp_fraction = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, skill_or_item, idx)) continue;
-        const float hp_fraction =
-            is_healing ? static_cast<float>(app.btl_chr_hp[idx]) /
-                             static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}))
-                       : 1;
-        if (hp_fraction >= min_hp_fraction) continue;
+        if (!is_healing) return area;
+        const float hp_fraction = static_cast<float>(app.btl_chr_hp[idx]) /
+                                  static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}));
+        if (found != -1 && hp_fraction >= min_hp_fraction) continue;
+        found = area;
         min_hp_fraction = hp_fraction;
-        app.selUse = idx;
-        app.area_check = static_cast<std::int8_t>(area);
     }
-    if (min_hp_fraction < kNobodyFound) return;
+    return found;
+}
+
+void aim_at_party_member(GameLib& app) {
+    const int area = find_area_to_help(app);
+    if (area != -1) {
+        app.selUse = BtlAreaChrGet(app, area);
+        app.area_check = static_cast<std::int8_t>(area);
+        return;
+    }
     // The command helps nobody, so the cursor starts on the previous battler.
-    const int area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
-    app.area_check = static_cast<std::int8_t>(area < 0 ? 0 : area);
+    const int previous_area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
+    app.area_check = static_cast<std::int8_t>(std::max(0, previous_area));
 }
 
 /// Whether the command affects only the battler under the cursor, regardless of its range.
@@ -156,11 +164,12 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
 }
 
 void aim_at_first_enemy(GameLib& app) {
-    const bool uses_middle = !IsTargetAreaTate(
+    // For ranges that cover whole rows, the cursor starts on the enemy's first area.
+    const bool starts_in_middle = !IsTargetAreaTate(
         app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
     const auto& first_enemy = app.monster_dat_tbl[0];
     const bool covers_all_areas = first_enemy[enemy_row::size] == enemy_size::all_areas;
-    if (covers_all_areas && uses_middle) {
+    if (covers_all_areas && starts_in_middle) {
         app.area_check = enemy_area::middle_of_front_row;
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;
@@ -170,7 +179,7 @@ void aim_at_first_enemy(GameLib& app) {
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx], first_area = app.btl_chr_area[idx];
     const bool is_wide = size >= enemy_size::block && size <= enemy_size::row;
-    const int area = uses_middle && is_wide ? first_area + 1 : first_area;
+    const int area = starts_in_middle && is_wide ? first_area + 1 : first_area;
     app.area_check = static_cast<std::int8_t>(area);
 }
 

@@ -103,8 +103,9 @@ void show_target_error(GameLib& app, const char* text, int frames = 70) {
     app.joyTrg = 0;
 }
 
-/// Whether a message about an invalid target is being shown. It stays until any key is pressed.
-bool update_target_error(GameLib& app) {
+/// Runs one frame of showing the message about an invalid target, which stays until any key is
+/// pressed. Returns false if there is no such message.
+bool run_target_error(GameLib& app) {
     if (!(app.btl_moji_flg & message_flag::invalid_target)) return false;
     if (!app.joyTrg) return true;
     app.btlCountTime = 0;
@@ -183,8 +184,8 @@ int area_under_tap(GameLib& app, const TargetSide& side) {
     }
 }
 
-/// Moves the cursor to a tapped area. Returns true if the cursor was already there, so that the tap
-/// confirms the target.
+/// Moves the cursor to a tapped area. Returns true if the tap confirms the target instead, because
+/// the cursor was already there or there is no other target.
 bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_area) {
     const bool had_target = is_target_selected(app);
     set_target_selected(app, true);
@@ -196,7 +197,8 @@ bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_a
         side.is_enemy_side && is_enemy_huge(app) && !IsTargetAreaTate(app, selected_range(app));
     const bool is_same_target = had_target && area == old_area;
     const bool is_on_fixed_area = IsBtlAtkAreaKoteiType(app);  // may move the cursor
-    if (is_same_target || is_huge || IsBtlAtkRangeTypeZen(app) || is_on_fixed_area) {
+    const bool has_no_choice = is_huge || is_on_fixed_area || IsBtlAtkRangeTypeZen(app);
+    if (is_same_target || has_no_choice) {
         app.area_check = static_cast<std::int8_t>(old_area);
         return true;
     }
@@ -266,10 +268,23 @@ Vec2 pressed_direction(const GameLib& app) {
     return {0, app.joyCnt & kUp ? -1 : 1};
 }
 
+constexpr float kBehindCost = 100;  ///< more than any distance between two areas
+
+/// Returns how badly an area suits a move of the cursor. `step` is the way from the cursor to the
+/// area on the screen. Nearby areas ahead of the cursor suit best. Areas behind it suit worst, the
+/// farthest one least badly, so that the cursor wraps around to it.
+float cursor_move_cost(const Vec2& step, const Vec2& direction) {
+    constexpr float kSidewaysFactor = 2;
+    const float forward_distance = glm::dot(step, direction);  // negative behind the cursor
+    const float sideways_distance = std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
+    const float forward_cost =
+        forward_distance > 0 ? forward_distance : kBehindCost + forward_distance;
+    return forward_cost + kSidewaysFactor * sideways_distance;
+}
+
 /// Moves the cursor to the nearest target in the direction of the pressed key. After the last
 /// target, the cursor wraps around to the farthest one.
 void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
-    constexpr float kBehindCost = 100, kSidewaysFactor = 2;
     const Vec2 direction = pressed_direction(app);
     const Vec2 start = screen_position(side, app.area_check);
     const bool is_summoning = IsBtlShoukanAction(app);
@@ -282,14 +297,9 @@ void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
         const bool is_other_target = reached != 0 && reached != current;
         if (!is_summoning && !is_other_target) continue;
         const Vec2 step = screen_position(side, area) - start;
-        const float forward_distance = step.x * direction.x + step.y * direction.y;
-        const bool is_ahead = forward_distance > 0;
+        const bool is_ahead = glm::dot(step, direction) > 0;
         if (!is_ahead && is_only_repeat(app)) continue;  // only a new key press wraps around
-        const float sideways_distance =
-            std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
-        // Behind the cursor, `forward_distance` is negative, so the farthest target costs least.
-        const float cost = (is_ahead ? forward_distance : kBehindCost + forward_distance) +
-                           kSidewaysFactor * sideways_distance;
+        const float cost = cursor_move_cost(step, direction);
         if (cost >= min_cost) continue;
         min_cost = cost;
         app.area_check = static_cast<std::int8_t>(area);
@@ -340,24 +350,23 @@ bool can_move_cursor(const GameLib& app, const TargetSide& side, int range) {
 /// Whether the confirmed target is valid. If not, shows a message that explains why.
 bool validate_target(GameLib& app, const TargetSide& side) {
     const bool is_summoning = IsBtlShoukanAction(app);
+    const auto choose_again = [&] {
+        app.tap_key_select = true;
+        return false;
+    };
     if (app.tag_set_idx_max == 0 && !is_summoning) {
         const bool is_self = IsBtlSkillUse(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
         if (is_self) show_target_error(app, message::not_on_yourself, 90);
-        app.tap_key_select = true;
-        return false;
+        return choose_again();
     }
     if (app.btl_com_dat == command::attack) return true;
     const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, app.area_check)
                                        : BtlAreaChrGet(app, app.area_check);
-    if (side.is_enemy_side && idx >= 0 && !IsBtlEmySkillKoukaOk(app, idx)) {
-        app.tap_key_select = true;
-        return false;
-    }
+    if (side.is_enemy_side && idx >= 0 && !IsBtlEmySkillKoukaOk(app, idx)) return choose_again();
     const int skill_or_item = is_using_item(app) ? item_under_cursor(app) : app.selectSkillIdx;
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, skill_or_item)) {
         show_target_error(app, is_summoning ? message::somebody_stands_there : message::no_effect);
-        app.tap_key_select = true;
-        return false;
+        return choose_again();
     }
     if (!is_summoning || idx >= 0 || has_room_for_companion(app)) return true;
     show_target_error(app, message::only_two_companions);
@@ -456,15 +465,15 @@ TapResult handle_taps(GameLib& app, const TargetSide& side, int old_area) {
 void run_target_selection(GameLib& app) {
     const TargetSide side = target_side(app);
     const int old_area = app.area_check, range = selected_range(app);
-    if (update_target_error(app)) return;
+    if (run_target_error(app)) return;
     if (is_back_pressed(app)) return BtlSelectChrCtrlRet(app);
     if (!is_target_selected(app) && reveal_cursor(app, side, range)) return;
     const TapResult tap = handle_taps(app, side, old_area);
     const bool is_confirmed =
         tap == TapResult::target_confirmed || (tap == TapResult::none && (app.joyTrg & kSelect));
-    const bool is_automatic = (!side.is_enemy_side && has_fixed_target(app, range)) ||
-                              (!app.tap_key_select && !app.bcombo_ply_flg2);
-    if (is_confirmed || is_automatic) {
+    const bool has_no_choice = !side.is_enemy_side && has_fixed_target(app, range);
+    const bool needs_no_confirmation = !app.tap_key_select && !app.bcombo_ply_flg2;
+    if (is_confirmed || has_no_choice || needs_no_confirmation) {
         if (validate_target(app, side) && !try_select_partner(app, side)) {
             if (is_confirmed) play_sound(app, sound::confirm);
             return confirm_target(app);
@@ -473,7 +482,7 @@ void run_target_selection(GameLib& app) {
         move_cursor(app, side, range);
     }
     if (app.area_check != old_area) preview_turn_order(app);
-    if (!is_target_selected(app)) BtlTargetReset(app);
+    if (!is_target_selected(app)) BtlTargetReset(app);  // so that no battler is marked yet
 }
 
 /// Whether a tap is close enough to a battler's figure. A tap on the ground away from all figures
@@ -508,6 +517,14 @@ int possible_target_count(const GameLib& app, bool targets_party) {
     return BtlLivingCountGet(app, BattlerGroup::party);
 }
 
+/// Whether the player has to choose the target of the chosen skill.
+bool needs_target_choice(const GameLib& app, int range, bool targets_party) {
+    if (get(app, saved::option_choose_targets)) return true;
+    const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
+    if (needs_aim && possible_target_count(app, targets_party) > 1) return true;
+    return targets_party && IsBtlShoukanAction(app);
+}
+
 }  // namespace
 
 void BtlChrSelectCtrl(GameLib& app) { run_target_selection(app); }
@@ -519,10 +536,11 @@ void BtlTargetCursorCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::choose_party_target || app.moji_time ||
         !IsBtlShoukanAction(app))
         return;
+    constexpr int kMessageFrames = 1;  // requested again until a place is chosen
     BtlMessageReq(app,
                   has_room_for_companion(app) ? message::choose_place_for_companion
                                               : message::choose_companion_to_replace,
-                  {}, 1);
+                  {}, kMessageFrames);
 }
 
 void BtlSkillUseInit(GameLib& app, int skill) {
@@ -540,11 +558,7 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     enter_phase(
         app, targets_party ? battle_phase::choose_party_target : battle_phase::choose_enemy_target);
     BtlFastTargetSet_2(app, targets_party ? BattleSide::party : BattleSide::enemies);
-    const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
-    if (get(app, saved::option_choose_targets) ||
-        (needs_aim && possible_target_count(app, targets_party) > 1) ||
-        (targets_party && IsBtlShoukanAction(app)))
-        app.tap_key_select = true;
+    if (needs_target_choice(app, range, targets_party)) app.tap_key_select = true;
     if (app.tap_key_select) {
         BtlActChgSkillTempSet(app, skill);
         BtlActTblCopy(app);

@@ -40,8 +40,8 @@ class TargetCollector {
     }
 
     void add_battler_or_summoner(int idx) {
-        if (is_summoned(app_, idx)) idx = app_.btl_master_idx[idx];
-        if (is_battler(idx)) found_.push_back(idx);
+        const int target = is_summoned(app_, idx) ? int{app_.btl_master_idx[idx]} : idx;
+        if (is_battler(target)) found_.push_back(target);
     }
 
     void add_neighbours(BattleArea area) {
@@ -102,23 +102,23 @@ class TargetCollector {
 
 int random_battler_on_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
-    for (int tries = 0;; ++tries) {
-        const int random_number = srnd(app);
-        if (tries == kMaxTries || end <= first) return GetFastTargetIdx(app, first, end);
-        const int idx = first + random_number % (end - first);
+    for (int tries = 0; tries < kMaxTries && first < end; ++tries) {
+        const int idx = first + srnd(app) % (end - first);
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
+    srnd(app);  // a fixed choice uses up a random number, too
+    return GetFastTargetIdx(app, first, end);
 }
 
 int random_battler_in_front_row(GameLib& app, int target) {
     if (GetForwardChrValue(app) == 0) return random_battler_on_side(app, target);
-    for (int tries = 0;; ++tries) {
-        const int random_number = srnd(app);
-        if (tries == kMaxTries) return GetFastTargetIdx(app, 0, app.btl_ply_max);
-        const int idx = random_number % app.btl_ply_max;
+    for (int tries = 0; tries < kMaxTries; ++tries) {
+        const int idx = srnd(app) % app.btl_ply_max;
         const int area = app.btl_chr_area[idx];
         if (app.btl_chr_hp[idx] > 0 && area >= 0 && area < kPartyColumns) return idx;
     }
+    srnd(app);  // a fixed choice uses up a random number, too
+    return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
 int first_living_battler_on_side(const GameLib& app, int target) {
@@ -160,9 +160,9 @@ std::vector<int> battlers_in_range(const GameLib& app, const Action& action, Bat
 void BtlTargetSetRange(GameLib& app, BattleArea area, int range) {
     Action action = current_action(app);
     action.actor = BtlAttackChrIdxGet(app);
-    range = BtlAttackRangeChangeCheck(app, action.actor, range);
-    app.btlTagRange = static_cast<std::int16_t>(range);
-    for (const int idx : battlers_in_range(app, action, area, range)) BtlTargetSet(app, idx);
+    const int actual_range = BtlAttackRangeChangeCheck(app, action.actor, range);
+    app.btlTagRange = static_cast<std::int16_t>(actual_range);
+    for (const int idx : battlers_in_range(app, action, area, actual_range)) BtlTargetSet(app, idx);
 }
 
 bool IsBtlTargetSetChr(const GameLib& app, BattlerIndex idx) {
@@ -257,22 +257,13 @@ int GetForwardChrValue(const GameLib& app) {
 
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode) {
     if (!is_battler(target)) return target;
-    const bool is_party_side = IsBtlChr(app, target);
-    if (app.btl_chr_hp[target] > 0) {
-        const bool is_valid =
-            mode != TargetReplacement::front_row || !is_party_side || is_in_front_row(app, target);
-        return is_valid ? target : random_battler_in_front_row(app, target);
-    }
-    switch (mode) {
-        case TargetReplacement::first:
-            return first_living_battler_on_side(app, target);
-        case TargetReplacement::random:
-            return random_battler_on_side(app, target);
-        case TargetReplacement::front_row:
-            return is_party_side ? random_battler_in_front_row(app, target)
-                                 : random_battler_on_side(app, target);
-    }
-    return target;
+    // Only the party has a front row that attacks can be limited to.
+    const bool must_be_in_front = mode == TargetReplacement::front_row && IsBtlChr(app, target);
+    const bool is_alive = app.btl_chr_hp[target] > 0;
+    if (is_alive && (!must_be_in_front || is_in_front_row(app, target))) return target;
+    if (must_be_in_front) return random_battler_in_front_row(app, target);
+    return mode == TargetReplacement::first ? first_living_battler_on_side(app, target)
+                                            : random_battler_on_side(app, target);
 }
 
 BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side) {

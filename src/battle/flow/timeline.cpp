@@ -56,6 +56,9 @@ std::span<std::int16_t> active_queue(const GameLib& app, Timeline& timeline) {
     return {timeline.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
 }
 
+/// Returns the queue of the battle itself, not of a copy of its timeline.
+std::span<std::int16_t> active_queue(GameLib& app) { return active_queue(app, app); }
+
 /// Sorts by swapping two entries whenever the later one belongs before the earlier one. Other
 /// sorting algorithms would order ties differently.
 template <class Before>
@@ -82,7 +85,7 @@ void BtlActQueTblInit(GameLib& app) {
 /// part, the more it is shortened.
 void shorten_first_waits(GameLib& app, bool is_party_side, int battler_count) {
     int slower_battlers = battler_count;
-    for (const int idx : active_queue(app, app)) {
+    for (const int idx : active_queue(app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
         --slower_battlers;
         const int percent = 100 * (kGaugeLength - kFirstWaitStep * slower_battlers) / kGaugeLength;
@@ -93,7 +96,7 @@ void shorten_first_waits(GameLib& app, bool is_party_side, int battler_count) {
 /// Sets the waiting times so that one side acts before the other one gets a turn.
 void let_side_act_first(GameLib& app, bool is_party_side) {
     int position = 0;
-    for (const int idx : active_queue(app, app)) {
+    for (const int idx : active_queue(app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
         app.btl_act_que_time_cnt[idx] =
             position * kFirstWaitStep * average_turn_length(app) / kGaugeLength;
@@ -101,28 +104,38 @@ void let_side_act_first(GameLib& app, bool is_party_side) {
     }
 }
 
-void BtlActQueDataSet(GameLib& app, Opening opening) {
-    if (opening == Opening::normal) {
-        app.btlCountTime = 0;
-        app.moji_time = 0;
-        BtlActQueTblInit(app);
-        const int battler_count =
-            std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
-        for (const bool is_party_side : {true, false})
-            shorten_first_waits(app, is_party_side, battler_count);
-        return;
-    }
-    const bool is_party_first = opening == Opening::first_strike;
+void open_normally(GameLib& app) {
+    app.btlCountTime = 0;
+    app.moji_time = 0;
+    const int battler_count =
+        std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
+    for (const bool is_party_side : {true, false})
+        shorten_first_waits(app, is_party_side, battler_count);
+}
+
+/// Opens a battle in which one side takes the other by surprise, and shows a banner about it.
+void open_with_surprise(GameLib& app, bool is_party_first) {
     app.btl_moji_flg |= is_party_first ? message_flag::first_strike : message_flag::surprised;
-    BtlActQueTblInit(app);
     let_side_act_first(app, is_party_first);
     shorten_first_waits(app, !is_party_first,
                         is_party_first ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
-    bool& opening_flag = is_party_first ? app.sensei_flg : app.fuiuchi_flg;
-    opening_flag = true;
+    if (is_party_first) {
+        app.sensei_flg = true;
+    } else {
+        app.fuiuchi_flg = true;
+    }
     BtlMessageReq(app, is_party_first ? message::party_strikes_first : message::taken_by_surprise,
                   {}, kBannerFrames);
+}
+
+void BtlActQueDataSet(GameLib& app, Opening opening) {
+    BtlActQueTblInit(app);
+    if (opening == Opening::normal) {
+        open_normally(app);
+    } else {
+        open_with_surprise(app, opening == Opening::first_strike);
+    }
 }
 
 /// Probabilities of the two special openings, in percent.
@@ -171,27 +184,27 @@ bool can_take_turns(const GameLib& app, int idx) {
 int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
     constexpr int kMaxAgilityBonus = 30;
     const int base = app.btl_chr_agl[idx], agility_bonus = timeline.btl_chr_add_agl[idx];
-    const int bonus = agility_bonus == kMaxAgilityBonus
-                          ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff)
-                          : 0;
+    const int gear_bonus = agility_bonus == kMaxAgilityBonus
+                               ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff)
+                               : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
-                      base * (bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
-    return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
+                      base * (gear_bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
+    const int half_speed = speed - speed / 2;  // rounded up
+    return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? half_speed : speed;
 }
 
-/// Whether the waiting time of any battler is over. If so, sorts the queue, so that its first
-/// battler can act.
+/// Sorts the queue if the waiting time of any battler is over, so that its first battler can act.
+/// Otherwise, returns false.
 bool sort_if_ready(const GameLib& app, Timeline& timeline) {
     const auto queue = active_queue(app, timeline);
     const auto& waiting_times = timeline.btl_act_que_time_cnt;
     const bool is_ready = std::ranges::any_of(
         queue, [&](int idx) { return can_take_turns(app, idx) && waiting_times[idx] <= 0; });
-    if (is_ready) {
-        exchange_sort(queue, [&](int later, int earlier) {
-            return waiting_times[later] < waiting_times[earlier];
-        });
-    }
-    return is_ready;
+    if (!is_ready) return false;
+    exchange_sort(queue, [&](int later, int earlier) {
+        return waiting_times[later] < waiting_times[earlier];
+    });
+    return true;
 }
 
 /// Decreases the waiting times until a battler can act. Returns false if none can.
@@ -275,14 +288,12 @@ TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     SkillWait added_wait = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
         added_wait.actual_percent += soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_delay);
-    TurnWait wait{average_turn_length(app), 0};
+    if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);
     const bool has_merged = idx == app.btl_union_target[0];  // with another enemy, in this turn
-    if (can_change_wait || has_merged) {
-        if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);
-        wait.duration += app.btlChrAverageSpd * added_wait.actual_percent * kTurnUnits / 100;
-    }
-    wait.change_percent = added_wait.actual_percent - added_wait.base_percent;
-    return wait;
+    const int added_percent = can_change_wait || has_merged ? added_wait.actual_percent : 0;
+    return {.duration =
+                average_turn_length(app) + app.btlChrAverageSpd * added_percent * kTurnUnits / 100,
+            .change_percent = added_wait.actual_percent - added_wait.base_percent};
 }
 
 /// Clears the bonuses that shorten a single wait, once they have been used.
@@ -303,9 +314,11 @@ void BtlActQueInit(GameLib& app) {
 }
 
 void BtlActQueCtrl(GameLib& app) {
-    const bool is_ready = sort_if_ready(app, app);
-    if (!is_ready && app.act_chr_flg) return;  // the same battler continues its turn
-    if (!is_ready && advance_time(app, app)) move_icons_for_new_turn(app);
+    Timeline& timeline = app;
+    if (!sort_if_ready(app, timeline)) {
+        if (app.act_chr_flg) return;  // the same battler continues its turn
+        if (advance_time(app, timeline)) move_icons_for_new_turn(app);
+    }
     app.act_chr_flg = true;
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::acts_next;
 }
@@ -318,7 +331,8 @@ int add_turn_wait(const GameLib& app, Timeline& timeline, int idx, const Turn& t
 }
 
 void BtlActEndTimeSet(GameLib& app, int idx) {
-    const int delay = add_turn_wait(app, app, idx, current_turn(app, idx));
+    Timeline& timeline = app;
+    const int delay = add_turn_wait(app, timeline, idx, current_turn(app, idx));
     clear_wait_bonuses(app, idx);
     if (delay) show_battler_effect(app, delay < 0 ? kEffectHastened : kEffectDelayed, idx);
 }
@@ -335,7 +349,8 @@ void write_turn_order(GameLib& app, Timeline timeline) {
 void BtlActOrderTblSet(GameLib& app) {
     const int head = acting_battler(app);
     Turn turn = current_turn(app, head);
-    turn.adds_skill_wait = turn.adds_skill_wait && !IsBtlTwoAtionTurn(app, head);
+    // The skill's own wait counts only if the battler doesn't get another action first.
+    if (IsBtlTwoAtionTurn(app, head)) turn.adds_skill_wait = false;
     Timeline timeline = app;
     add_turn_wait(app, timeline, head, turn);
     write_turn_order(app, timeline);
@@ -347,7 +362,8 @@ int queue_length(const GameLib& app) {
 
 void add_to_queue(GameLib& app, int idx) {
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
-    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+    const int last = queue_length(app) - 1;  // the length already includes the new battler
+    app.btl_act_que_tbl[last] = static_cast<std::int16_t>(idx);
 }
 
 int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {
@@ -357,7 +373,7 @@ int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {
 }
 
 void BtlActQueTblIdxDelete(GameLib& app, int idx) {
-    const auto queue = active_queue(app, app);
+    const auto queue = active_queue(app);
     const auto at = std::ranges::find(queue, idx);
     if (at != queue.end()) std::copy(at + 1, queue.end(), at);
 }

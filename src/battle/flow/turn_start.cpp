@@ -48,15 +48,17 @@ void begin_party_turn(GameLib& app, int idx) {
     plan_enemy_actions(app);
 }
 
-/// Counts a turn for all fallen enemies if `IsBtlEmyDeathCounterAdd` is true for the acting enemy.
+/// Counts for how many turns each fallen enemy has been defeated.
+void count_defeated_turns(GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp[idx] < 1) ++app.btl_chr_death_turn[idx - app.btl_ply_max];
+    }
+}
+
 /// Every third turn, an enemy may change how it chooses its targets.
 void begin_enemy_turn(GameLib& app, int idx) {
     const int enemy_index = idx - app.btl_ply_max;
-    if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[enemy_index])) {
-        for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
-            if (app.btl_chr_hp[other] < 1) ++app.btl_chr_death_turn[other - app.btl_ply_max];
-        }
-    }
+    if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[enemy_index])) count_defeated_turns(app);
     constexpr int kTurnsPerTargetingMode = 3;
     const int target_row = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].target_row;
     if (app.btl_chr_turn[idx] % kTurnsPerTargetingMode == 0 && target_row)

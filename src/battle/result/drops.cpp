@@ -53,10 +53,12 @@ struct DefeatedEnemy {
 /// Gives the drops of a story battle to the party: always the rare one, and from the difficulty
 /// `kHard` on also the usual one. Returns false if there are none.
 bool add_story_drops(const DefeatedEnemy& enemy) {
-    const bool has_both = get(enemy.app, saved::difficulty) >= kHard && enemy.has_drop(normal);
-    if (enemy.has_drop(rare)) BtlEmyItemDropSet(enemy.app, enemy.idx, rare);
-    if (has_both) BtlEmyItemDropSet(enemy.app, enemy.idx, normal, enemy.has_drop(rare));
-    return has_both || enemy.has_drop(rare);
+    const bool drops_rare = enemy.has_drop(rare);
+    const bool drops_normal = get(enemy.app, saved::difficulty) >= kHard && enemy.has_drop(normal);
+    if (drops_rare) BtlEmyItemDropSet(enemy.app, enemy.idx, rare);
+    const bool is_second = drops_rare;
+    if (drops_normal) BtlEmyItemDropSet(enemy.app, enemy.idx, normal, is_second);
+    return drops_rare || drops_normal;
 }
 
 /// Picks a drop at random, based on the party's equipment and items that make certain drops more

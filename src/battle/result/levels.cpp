@@ -75,11 +75,12 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
     const int level = now_break_skl_lv(app, character, tier);
     if (level <= get(app, rewarded_level)) return;
     const int skill_count = tier == kBreakTiers - 1 ? 1 : kSkillsPerBreakTier;
+    const int first_index = 1 + kSkillsPerBreakTier * tier;  // skill 0 belongs to no tier
+    const int first_skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + first_index;
+    add_result_line(app, character, first_skill, ResultLine::increased_break_tier);
     for (int i = 0; i < skill_count; ++i) {
-        const int index = 1 + kSkillsPerBreakTier * tier + i;  // skill 0 belongs to no tier
-        const int skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + index;
-        if (i == 0) add_result_line(app, character, skill, ResultLine::increased_break_tier);
-        if (level + 1 < GDAT::break_skill_learning_lv[index]) continue;
+        const int skill = first_skill + i;
+        if (level + 1 < GDAT::break_skill_learning_lv[first_index + i]) continue;
         if (IsSkillMaster(app, character, skill)) continue;
         learn_skill(app, character, skill);
         const bool is_tier_complete = i == kSkillsPerBreakTier - 1;
@@ -170,7 +171,8 @@ void ResultSkillLvUp(GameLib& app, CharacterId character, int element) {
     const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kMaxRankIndex);
     SetCharaSkillLv(app, character, element, rank);
     magic_master_chk(app, character, element);
-    if (rank % 2 == 0) {
+    const bool raises_stat = rank % 2 == 0;
+    if (raises_stat) {
         const StatGain gain = SYSDAT::skill_add_stat_tbl[element];
         stat_add_set(app, character, static_cast<Stat>(gain.stat), gain.amount);
     }

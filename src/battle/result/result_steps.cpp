@@ -30,9 +30,14 @@ bool is_confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::tap_after_battle));
 }
 
-void add_experience_and_skill_points(GameLib& app) {
+/// Clears the lists of learned skills and formations, which still contain those of the last battle.
+void clear_learned_lists(GameLib& app) {
     InitGetSkillTable(app);
     clear(app.sys->get_jinkei_list, app.sys->get_jinkei_max, app.get_jinkei_cnt);
+}
+
+/// Gives the experience and skill points won in the battle to the characters.
+void pay_out_points(GameLib& app) {
     const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
     for (int character = 0; character < kCharacters; ++character) exp_dat_set(app, character, exp);
     give_skill_points(app, std::exchange(app.btl_get_skill_point, 0) +
@@ -57,11 +62,20 @@ void play_level_sound(GameLib& app) {
     app.result_wait = kCooldownFrames;
 }
 
+/// Raises a character by one of the levels that it has earned. If the character is on the screen,
+/// the new level is highlighted for a short time before the next one follows.
+void gain_level(GameLib& app, CharacterId character) {
+    constexpr std::int8_t kHighlightFrames = 12;
+    ResultLvUp(app, character);
+    const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
+    if (is_visible) play_level_sound(app);
+    app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
+    --app.lvup_cnt[kNewLevels][character];
+}
+
 /// Runs one frame in which characters level up, one level at a time. Returns false when all have
 /// reached their new levels.
 bool run_level_ups(GameLib& app) {
-    // The screen highlights a new level for this time.
-    constexpr std::int8_t kHighlightFrames = 12;
     if (app.result_wait > 0) --app.result_wait;
     bool is_any_rising = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -71,11 +85,7 @@ bool run_level_ups(GameLib& app) {
             continue;
         }
         if (app.lvup_cnt[kNewLevels][character] > 0) {
-            ResultLvUp(app, character);
-            const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
-            if (is_visible) play_level_sound(app);
-            app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
-            --app.lvup_cnt[kNewLevels][character];
+            gain_level(app, character);
             is_any_rising = true;
         }
         raise_element_ranks(app, character);
@@ -179,7 +189,8 @@ bool BtlResultCtrl(GameLib& app) {
             if (app.result_wait < kBaseFrames + kFramesPerMember * app.player_max) {
                 ++app.result_wait;
             } else if (is_confirmed(app)) {
-                add_experience_and_skill_points(app);
+                clear_learned_lists(app);
+                pay_out_points(app);
                 app.result_wait = 0;
                 app.selPha = levelling;
             }
@@ -209,7 +220,8 @@ bool BtlResultCtrl(GameLib& app) {
 }
 
 void apply_result(GameLib& app) {
-    add_experience_and_skill_points(app);
+    clear_learned_lists(app);
+    pay_out_points(app);
     while (run_level_ups(app)) {
     }
     learn_all(app);

@@ -108,9 +108,9 @@ int world_map_background(const GameLib& app) {
 void apply_background_image(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
-    if (variant == kRandomVariant) variant = srnd(app) % kVariants;
+    const int shown_variant = variant == kRandomVariant ? srnd(app) % kVariants : variant;
     std::string name = background_name(background_image(app, background_id));
-    if (variant) name += "b";
+    if (shown_variant) name += "b";
     if (!is_high_quality) name += "_low";
     set_model_material(app, model_slot::background, "bg_map/Materials/" + name);
 }
@@ -169,12 +169,11 @@ MapAtmosphere::Tint current_tint(const GameLib& app) {
 Colour location_light(const GameLib& app) {
     constexpr float kMaxDarkening = 0.6f, kIndoorFactor = 0.5f, kOutdoorFactor = 1.15f;
     constexpr int kLitImages[]{40, 44};  // images of places at night, already lit by lamps
-    if (std::ranges::count(kLitImages, background_image(app, app.keep_btl_field)) > 0)
-        return {1, 1, 1, 1};
+    const int image = background_image(app, app.keep_btl_field);
+    if (std::ranges::count(kLitImages, image)) return {1, 1, 1, 1};
     constexpr int kOutdoorImages[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
                                    21, 24, 31, 32, 33, 36, 37, 41, 45};
-    const bool is_outdoors =
-        std::ranges::count(kOutdoorImages, background_image(app, app.keep_btl_field)) > 0;
+    const bool is_outdoors = std::ranges::count(kOutdoorImages, image) > 0;
     const MapAtmosphere::Tint tint = current_tint(app);
 
     const bool is_raining =

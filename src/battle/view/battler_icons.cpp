@@ -22,6 +22,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kIconsPerPage = 6, kPageFrames = 180;
+constexpr int kPartyIconsPerRow = 5, kEnemyIconsPerRow = 3;
 
 struct Icon {
     enum Kind { plain, raised, lowered, resistance, ailment } kind;
@@ -117,13 +118,12 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
     return icons;
 }
 
-/// Whether an icon is currently shown. If a party member has six or more, the first five and the
-/// others are shown alternately, the others for twice as long.
-bool is_on_current_page(const GameLib& app, int idx, int count, int index) {
-    constexpr int kFirstPageSize = 5;
-    if (IsBtlEnemy(app, idx) || count <= kFirstPageSize) return true;
-    const bool is_first_page = app.sysTim % (3 * kPageFrames) < kPageFrames;
-    return is_first_page == (index < kFirstPageSize);
+/// Whether there is room for an icon in the row above a companion. The row holds five icons. If
+/// there are more, the first five and the others alternate, the others for twice as long.
+bool has_room_in_row(const GameLib& app, int count, int index) {
+    if (count <= kPartyIconsPerRow) return true;
+    const bool shows_first_icons = app.sysTim % (3 * kPageFrames) < kPageFrames;
+    return shows_first_icons == (index < kPartyIconsPerRow);
 }
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
@@ -176,7 +176,7 @@ int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
 }
 
 Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int index) {
-    constexpr int kIconWidth = 38, kIconHeight = 28, kPartyIconsPerRow = 5, kEnemyIconsPerRow = 3;
+    constexpr int kIconWidth = 38, kIconHeight = 28;
     if (!IsBtlEnemy(app, idx)) return {x + index % kPartyIconsPerRow * kIconWidth, y};
     const int last_row_size = count % kEnemyIconsPerRow;
     const bool is_in_last_row = count - index <= last_row_size;
@@ -207,7 +207,7 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
     const int first = app.sysTim / kPageFrames % pages * kIconsPerPage;
     const int end = std::min(first + kIconsPerPage, count);
     for (int i = first; i < end; ++i) {
-        if (!is_on_current_page(app, idx, count, i)) continue;
+        if (!IsBtlEnemy(app, idx) && !has_room_in_row(app, count, i)) continue;
         const Vec2 at = GetStatusIconPos(app, idx, x, y, count, i - first);
         draw_icon(app, icons[static_cast<std::size_t>(i)], at.x, at.y);
     }

@@ -90,10 +90,10 @@ std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     if (is_choosing_command && has_remembered_target) {
         return BtlEmyNameGetArea(app, app.com_set_area_check);
     }
-    range = BtlAttackRangeChangeCheck(app, actor, range);
-    if (range == range_code::single) return target_name(app);
+    const int actual_range = BtlAttackRangeChangeCheck(app, actor, range);
+    if (actual_range == range_code::single) return target_name(app);
     const std::string side = app.btl_pha == battle_phase::choose_enemy_target ? "敵" : "味方";
-    const auto found = std::ranges::find(kRangeNames, range, &RangeName::range);
+    const auto found = std::ranges::find(kRangeNames, actual_range, &RangeName::range);
     return found == std::end(kRangeNames) ? side : side + std::string(found->name);
 }
 
@@ -126,11 +126,11 @@ std::string target_hint(const GameLib& app, int idx) {
 void show_targets(GameLib& app, int range) {
     constexpr std::size_t kMaxNames = 3;
     const std::string title = BtlSkillTargetNameDraw(app, range);
+    if (title.empty()) return;
     std::vector<int> targets;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (IsBtlTargetSetChr(app, idx)) targets.push_back(idx);
     }
-    if (title.empty()) return;
     if (targets.empty() || targets.size() > kMaxNames) return show_caption(app, title, {});
     const int first = targets.front();
     const std::string name = BtlChrNameGet(app, first);
@@ -152,6 +152,16 @@ bool shows_target(const GameLib& app) {
     return !(app.btl_moji_flg & kBlockingMessages) && !IsBtlShoukanAction(app);
 }
 
+/// Shows the name of an enemy and what the player should know about it. If a line of dialogue is
+/// still displayed, it takes the place of the name. The player can see which enemy is meant,
+/// because a frame marks it.
+void describe_enemy(GameLib& app, int enemy) {
+    show_caption(app, BtlChrNameGet(app, enemy), enemy_description(app, enemy));
+    const int line = visible_dialogue_line(app);
+    if (line < 0 || tapped_enemy(app) >= 0) return;
+    show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[kTextColour]);
+}
+
 }  // namespace
 
 bool is_message_visible(const GameLib& app) {
@@ -161,17 +171,9 @@ bool is_message_visible(const GameLib& app) {
 void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
-    if (const int enemy = described_enemy(app);
-        enemy >= 0 && !(app.btl_moji_flg & message_flag::command_refused)) {
-        show_caption(app, BtlChrNameGet(app, enemy), enemy_description(app, enemy));
-        // If a line of dialogue is still displayed, it takes the place of the enemy's name. The
-        // player can see which enemy is meant, because a frame marks it.
-        const int line = visible_dialogue_line(app);
-        if (line >= 0 && tapped_enemy(app) < 0)
-            show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]),
-                      SYSDAT::col_tbl[kTextColour]);
-        return;
-    }
+    const int enemy = described_enemy(app);
+    const bool is_command_refused = app.btl_moji_flg & message_flag::command_refused;
+    if (enemy >= 0 && !is_command_refused) return describe_enemy(app, enemy);
     BtlMessageDraw(app);
     if (!shows_target(app)) return;
     const int range = command_range(app);

@@ -43,11 +43,13 @@ enum Tint {
     kEpLossTint = 5
 };
 
+bool is_ep_loss(int kind) { return kind == damage_kind::ep || kind == damage_kind::ep_loss; }
+
 int loss_tint(int kind) {
     if (kind == damage_kind::gauge) return kGaugeTint;
     if (kind == damage_kind::critical || kind == damage_kind::non_lethal_critical)
         return kCriticalTint;
-    return kind == damage_kind::ep || kind == damage_kind::ep_loss ? kEpLossTint : kDefaultTint;
+    return is_ep_loss(kind) ? kEpLossTint : kDefaultTint;
 }
 
 int gain_tint(int kind) {
@@ -87,18 +89,26 @@ void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 
     draw({0, 0}, tint == kEpLossTint ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
 }
 
-/// Returns x of the last digit of a number that is centred on `centre`.
-float last_digit_x(float centre, int digits) {
-    return centre + static_cast<float>(kDigitWidth * (digits - 2)) / 2;
+/// Returns x of the last digit of a number that is centred on `centre`. The digit starts one digit
+/// width before the end of the number.
+float last_digit_x(float centre, int digits, float digit_width = kDigitWidth) {
+    return centre + digit_width * static_cast<float>(digits - 2) / 2;
+}
+
+/// Moves the centre of a number of this width so that the whole number is on the screen.
+float centre_on_screen(const GameLib& app, float centre, float width) {
+    const auto screen_width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
+    return std::clamp(centre, width / 2, screen_width - width / 2);
 }
 
 void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y, int tint) {
     float x = last_digit_x(centre, kazu_keta_get(number));
+    std::int64_t remaining = number;
     do {
-        draw_digit(app, static_cast<int>(number % 10), x, y, tint);
+        draw_digit(app, static_cast<int>(remaining % 10), x, y, tint);
         x -= kDigitWidth;
-        number /= 10;
-    } while (number > 0);
+        remaining /= 10;
+    } while (remaining > 0);
 }
 
 /// Draws a number whose digits bounce one after the other.
@@ -152,8 +162,8 @@ struct DamageSum {
 
 bool is_hp_loss(const GameLib& app, std::size_t entry) {
     const int kind = app.req_dam_tbl[entry][request_column::kind];
-    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && loss_tint(kind) != kEpLossTint &&
-           loss_tint(kind) != kGaugeTint;
+    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && !is_ep_loss(kind) &&
+           kind != damage_kind::gauge;
 }
 
 DamageSum sum_hits(const GameLib& app, std::size_t entry) {
@@ -163,9 +173,10 @@ DamageSum sum_hits(const GameLib& app, std::size_t entry) {
         const auto& row = app.req_dam_tbl[i];
         const bool is_waiting = is_request_pending(app, static_cast<int>(i));
         if (row[target] != last[target] || is_waiting || !is_hp_loss(app, i)) continue;
-        sum.damage -= app.req_dam_tbl_num[i];
+        sum.damage -= app.req_dam_tbl_num[i];  // the amount of a loss is negative
         ++sum.hits;
         const bool is_visible = row[remaining_frames] >= 0;
+        // A later hit has been shown for fewer frames.
         const bool is_later_hit = row[elapsed_frames] == last[elapsed_frames]
                                       ? i > entry
                                       : row[elapsed_frames] < last[elapsed_frames];
@@ -183,10 +194,8 @@ void draw_total(GameLib& app, std::size_t entry, const DamageSum& sum, const Vec
                        kGrowth * std::max(0.0f, 1 - frames_shown / kFrames);
     const float width = kDigitWidth * size / 100;
     const int digits = kazu_keta_get(sum.damage);
-    const float half_width = static_cast<float>(digits) * width / 2;
-    const float screen_width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
-    float x = std::clamp(from.x, half_width, screen_width - half_width) +
-              width * static_cast<float>(digits - 2) / 2;
+    const float centre = centre_on_screen(app, from.x, static_cast<float>(digits) * width);
+    float x = last_digit_x(centre, digits, width);
     for (std::int64_t remaining = sum.damage; remaining > 0; remaining /= 10, x -= width) {
         draw_digit(app, static_cast<int>(remaining % 10), x, from.y - kNumberHeight, tint,
                    static_cast<int>(size));
@@ -197,11 +206,9 @@ void draw_damage(GameLib& app, std::size_t entry, std::int64_t number, const Vec
     constexpr int kMaxShortDigits = 3;  // numbers with at most this many digits bounce as a whole
     const int digits = kazu_keta_get(number);
     const Point2 offset = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
-    const float half_width = static_cast<float>(digits * kDigitWidth) / 2;
-    const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     // The wider several numbers are, the further they are apart.
-    const float x = std::clamp(from.x + static_cast<float>(digits) * offset.x / 8, half_width,
-                               width - half_width);
+    const float x = centre_on_screen(app, from.x + static_cast<float>(digits) * offset.x / 8,
+                                     static_cast<float>(digits * kDigitWidth));
     const float y = from.y + offset.y / 3;  // so that faces stay visible
     if (digits > kMaxShortDigits && IsBtlEffectDrawOk(app)) {
         constexpr float kLowered = 5;  // leaves room for the digits to bounce
@@ -222,23 +229,27 @@ int count_earlier_stat_changes(const GameLib& app, std::size_t entry) {
     int count = 0;
     for (std::size_t i = 0; i < entry; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        count += row[target] == app.req_dam_tbl[entry][target] && is_stat_change(row[kind]) &&
-                 app.req_dam_tbl_num[i] == 0;
+        const bool is_same_battler = row[target] == app.req_dam_tbl[entry][target];
+        if (is_same_battler && is_stat_change(row[kind]) && app.req_dam_tbl_num[i] == 0) ++count;
     }
     return count;
 }
 
-/// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
-/// is lowered. Several stat changes are shown in a row beside the head, where they cover no face.
-void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& number_position) {
+/// Returns the position of a battler's first stat change, relative to the battler's numbers. It is
+/// beside the head, where stat changes cover no face.
+Vec2 stat_change_offset(const GameLib& app, int idx) {
     constexpr int kMaxWidth = 140;  // leaves an enemy's face and number visible
     constexpr float kHeadXOffset = 62, kHeadYOffset = 32;
+    if (!IsBtlEnemy(app, idx)) return {kHeadXOffset, -kHeadYOffset};
+    return Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0);
+}
+
+/// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
+/// is lowered. Several stat changes are shown in a row.
+void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& number_position) {
     const int idx = app.req_dam_tbl[entry][target];
     if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
-    const Vec2 offset = IsBtlEnemy(app, idx)
-                            ? Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0)
-                            : Vec2(kHeadXOffset, -kHeadYOffset);
-    const Vec2 from = number_position + offset;
+    const Vec2 from = number_position + stat_change_offset(app, idx);
     constexpr int kUpArrow = 281, kDownArrow = 282, kSize = 84, kChangesPerRow = 5;
     constexpr float kRiseDistance = 10, kAboveNumber = 40, kLetterWidth = 36, kSpacing = 58;
     const int change = app.req_dam_tbl[entry][kind];
@@ -329,12 +340,12 @@ void draw_word(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     // The attack itself has hit. Only an additional effect, such as an ailment, has missed.
     if (is_miss && has_damage_number(app, idx)) return;
     const float y = word_start_y(app, idx, is_miss, from.y) - kRise * display_progress(app, entry);
-    const int size = app.sys->font_size;
+    const int previous_font_size = app.sys->font_size;
     setFont(app, is_miss ? kMissSize : kSize);
     setColor(app, result.colour);
     app.huti_col = kOutline;
     drawString_sub(app, result.text, from.x, std::max(y, kMinTextY), kCentred | kOutlined);
-    setFont(app, size);
+    setFont(app, previous_font_size);
 }
 
 /// Draws a request without an amount.
@@ -342,6 +353,17 @@ void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     if (kind == damage_kind::zero) return draw_damage(app, entry, 0, from, kDefaultTint);
     if (is_stat_change(kind)) return draw_stat_change(app, entry, from);
     draw_word(app, entry, kind, from);
+}
+
+/// Draws the loss of HP, EP or gauge. Several hits on the same target are drawn as one number.
+void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from) {
+    const int tint = loss_tint(app.req_dam_tbl[entry][kind]);
+    if (is_hp_loss(app, entry)) {
+        const DamageSum sum = sum_hits(app, entry);
+        if (sum.is_continued) return;
+        if (sum.hits > 1) return draw_total(app, entry, sum, from, tint);
+    }
+    draw_damage(app, entry, number, from, tint);
 }
 
 void draw_request(GameLib& app, std::size_t entry) {
@@ -355,14 +377,23 @@ void draw_request(GameLib& app, std::size_t entry) {
     if (is_silent(row[kind])) return;
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
-    if (is_hp_loss(app, entry)) {
-        const DamageSum sum = sum_hits(app, entry);
-        if (sum.is_continued) return;
-        if (sum.hits > 1) return draw_total(app, entry, sum, from, loss_tint(row[kind]));
-    }
-    if (amount < 0) return draw_damage(app, entry, number, from, loss_tint(row[kind]));
+    if (amount < 0) return draw_loss(app, entry, number, from);
     BtlDamageNumDrawF(app, number, from.x, from.y - kRise * display_progress(app, entry),
                       gain_tint(row[kind]));
+}
+
+constexpr int kSmallOverkillEffect = 703;
+
+bool has_detailed_effects(const GameLib& app) {
+    constexpr int kAllEffects = 1;
+    return graphics_quality(app) != GraphicsQuality::low &&
+           get(app, saved::option_battle_effects) == kAllEffects;
+}
+
+/// Whether a sign for an overkill of this battler is still waiting to be shown.
+bool is_overkill_pending(const GameLib& app, int battler) {
+    const std::size_t end = app.req_dam_tbl.size();  // after all signs that have started
+    return is_repeated_later(app, battler, damage_kind::overkill_marker, end);
 }
 
 }  // namespace
@@ -380,7 +411,7 @@ void BtlDamageDraw(GameLib& app) {
 
 void show_result_effect(GameLib& app, int target, int kind) {
     using namespace damage_kind;
-    constexpr int kSmallOverkillEffect = 703, kEdgeArea = 26, kEdgeOffset = -90;
+    constexpr int kEdgeArea = 26, kEdgeOffset = -90;
     struct ResultEffect {
         int kind, effect_id;
         int y_offset = 0;
@@ -394,17 +425,12 @@ void show_result_effect(GameLib& app, int target, int kind) {
         {.kind = guarded, .effect_id = 998}};
     const auto* effect = std::ranges::find(kEffects, kind, &ResultEffect::kind);
     if (effect == std::end(kEffects)) return;
-    int effect_id = effect->effect_id;
-    if (kind == overkill_marker) {
-        if (is_repeated_later(app, target, kind, app.req_dam_tbl.size())) return;
-        const bool is_detailed = graphics_quality(app) != GraphicsQuality::low &&
-                                 get(app, saved::option_battle_effects) == 1;
-        if (!is_detailed) effect_id = kSmallOverkillEffect;
-    }
+    if (kind == overkill_marker && is_overkill_pending(app, target)) return;
+    const bool is_small = kind == overkill_marker && !has_detailed_effects(app);
     const bool is_at_edge = app.btl_chr_area[target] == kEdgeArea;
     efe_pos_set(app, target);
     const auto& [x, y, z] = app.efe_pos;
-    effect_request_sub(app, {.effect_id = effect_id,
+    effect_request_sub(app, {.effect_id = is_small ? kSmallOverkillEffect : effect->effect_id,
                              .x = x + (is_at_edge && effect->is_wide ? kEdgeOffset : 0),
                              .y = y + effect->y_offset,
                              .z = z,

@@ -34,7 +34,16 @@ struct DroppedItem {
     int& timer() const { return app.getItemEfeArea[entry][1]; }
     bool is_flying() const { return timer() < 0; }
     void start_flight(int wait) const { timer() = -kFlightFrames - wait; }
-    void remove() const { app.isGetItemEfeLoad[entry] = false; }
+    /// Lets time pass. Removes the item when it reaches the party or, if `vanishes` is set, when it
+    /// has been on the ground for a while.
+    void advance(bool vanishes) const {
+        constexpr int kVisibleFrames = 66;
+        const bool was_flying = is_flying();
+        timer() += battle_speed(app);
+        const bool has_arrived = was_flying && !is_flying();
+        const bool has_vanished = !was_flying && vanishes && timer() > kVisibleFrames;
+        if (has_arrived || has_vanished) app.isGetItemEfeLoad[entry] = false;
+    }
 };
 
 /// Whether an item has to fly to the party, because a living enemy stands in its place or the
@@ -83,6 +92,7 @@ bool is_behind_enemy(const GameLib& app, const Vec2& ground) {
 void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     constexpr int kCorners = 12;
     constexpr float kCornerAngle = 6.2832f / kCorners, kFlattening = 0.3f;
+    constexpr bool kIsAdditive = false;
     const Colour centre_colour{0.05f, 0.06f, 0.15f, 0.9f},
         rim_colour{centre_colour.r, centre_colour.g, centre_colour.b, 0};
     const auto corner = [&](int i) {
@@ -91,7 +101,7 @@ void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     };
     for (int i = 0; i < kCorners; i += 2) {
         fill_quad(app, {ground, corner(i), corner(i + 1), corner(i + 2)},
-                  {centre_colour, rim_colour, rim_colour, rim_colour}, false);
+                  {centre_colour, rim_colour, rim_colour, rim_colour}, kIsAdditive);
     }
 }
 
@@ -119,7 +129,6 @@ void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
 }  // namespace
 
 void draw_dropped_items(GameLib& app, int layer) {
-    constexpr int kVisibleFrames = 66;
     const rt::Object* scene = layer_camera(app, layer);
     if (!scene) return;
     const bool items_vanish = get(app, saved::option_drops_vanish);
@@ -133,11 +142,7 @@ void draw_dropped_items(GameLib& app, int layer) {
         }
         const Vec2 ground = drop_position(app, *scene->get<rt::Camera>(), item.area(), i);
         if (item.is_flying() || !is_behind_enemy(app, ground)) draw_dropped_item(item, ground);
-        const bool was_flying = item.is_flying();
-        item.timer() += battle_speed(app);
-        const bool has_arrived = was_flying && !item.is_flying();
-        const bool has_vanished = !was_flying && items_vanish && item.timer() > kVisibleFrames;
-        if (has_arrived || has_vanished) item.remove();
+        item.advance(items_vanish);
     }
 }
 

@@ -1,8 +1,11 @@
 #include "battle/view/enemy_description.h"
 
 #include <algorithm>
+#include <array>
 #include <initializer_list>
+#include <iterator>
 #include <span>
+#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -101,32 +104,31 @@ constexpr DescribedState kDescribedStates[]{
     {0, 0, battler_flag3::flinched},
 };
 
-/// Returns the meaning of all of an enemy's icons in words, the most urgent first.
-std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
-    const int stat = app.btl_chr_stat[idx], flags3 = app.btl_chr_flg3[idx];
-    const int traits = enemy_traits(app, idx);
-    std::vector<std::string> descriptions;
-    const auto add = [&](std::string text) {
-        if (!text.empty()) descriptions.push_back(std::move(text));
-    };
-    int line = 0;
-    const auto next_line = [&] {
-        const std::string_view text = GDAT::btl_state_str[line];
-        ++line;
-        return text;
-    };
+bool has_described_state(const GameLib& app, int idx, const DescribedState& state) {
+    return app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
+           app.btl_chr_flg3[idx] & state.flags3 || enemy_traits(app, idx) & state.trait;
+}
+
+/// Returns the texts for an enemy's states, and for its ailments that have texts of their own.
+std::vector<std::string> single_state_texts(const GameLib& app, int idx) {
+    std::vector<std::string> texts;
+    int line = 0;  // of `btl_state_str`
     for (const DescribedState& state : kDescribedStates) {
-        const std::string_view text = next_line();
-        if (app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
-            flags3 & state.flags3 || traits & state.trait) {
-            add(std::string(text));
-        }
+        if (has_described_state(app, idx, state)) texts.emplace_back(GDAT::btl_state_str[line]);
+        ++line;
     }
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.icon) continue;
-        const std::string_view text = next_line();
-        if (stat & kind.all_bits()) add(std::string(text));
+        if (app.btl_chr_stat[idx] & kind.all_bits()) texts.emplace_back(GDAT::btl_state_str[line]);
+        ++line;
     }
+    return texts;
+}
+
+/// Returns one text for all common ailments of an enemy, one for its raised stats, one for its
+/// lowered stats, and one for its resistances. A text is empty if there is nothing to list.
+std::array<std::string, 4> list_texts(const GameLib& app, int idx) {
+    const int stat = app.btl_chr_stat[idx], flags3 = app.btl_chr_flg3[idx];
     std::vector<std::string_view> ailments, resistances, raised, lowered;
     for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
         const std::string_view name = GDAT::btl_ailment_str[i];
@@ -141,10 +143,17 @@ std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
         if (stat & GDAT::stat_down_flg_list[i]) lowered.push_back(GDAT::btl_value_str[i]);
     }
     enum Ending { after_ailments, after_raised, after_lowered, after_resistances };
-    add(join_names(ailments, GDAT::btl_sign_end_str[after_ailments]));
-    add(join_names(raised, GDAT::btl_sign_end_str[after_raised]));
-    add(join_names(lowered, GDAT::btl_sign_end_str[after_lowered]));
-    add(join_names(resistances, GDAT::btl_sign_end_str[after_resistances]));
+    return {join_names(ailments, GDAT::btl_sign_end_str[after_ailments]),
+            join_names(raised, GDAT::btl_sign_end_str[after_raised]),
+            join_names(lowered, GDAT::btl_sign_end_str[after_lowered]),
+            join_names(resistances, GDAT::btl_sign_end_str[after_resistances])};
+}
+
+/// Returns the meaning of all of an enemy's icons in words, the most urgent first.
+std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
+    std::vector<std::string> descriptions = single_state_texts(app, idx);
+    std::ranges::copy(list_texts(app, idx), std::back_inserter(descriptions));
+    std::erase(descriptions, "");
     return descriptions;
 }
 

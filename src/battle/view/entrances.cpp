@@ -34,7 +34,8 @@ void grow_enemy(GameLib& app, BattlerIndex battler, int wait) {
 }
 
 void show_companion(GameLib& app, int battler, int kind, int height) {
-    constexpr int kFrames = 60, kWait = 20;
+    constexpr int kFrames = 60, kWait = 20, kOpaque = 100;
+    const bool fades_in = IsBtlEffectDrawOk(app);
     const int slot = BtlChrObjIdxGet(app, battler);
     ObjKeepDataDestroy(app, slot);
     ObjKeepDataDestroy(app, BtlChrObjIdxGetKage(app, battler));
@@ -44,10 +45,10 @@ void show_companion(GameLib& app, int battler, int kind, int height) {
     app.btl_chr_width[battler] = static_cast<std::int16_t>(height * 3 / 4);
     app.btl_chr_pos_ofs_x[battler] = 0;
     app.btl_chr_col[battler] = {1, 1, 1};
-    app.btl_chr_alpha[battler] = IsBtlEffectDrawOk(app) ? 0 : 100;
+    app.btl_chr_alpha[battler] = fades_in ? 0 : kOpaque;
     g3d_col_set_chr_sub(app, battler,
                         {1, 1, 1, static_cast<float>(app.btl_chr_alpha[battler]) / 100});
-    if (IsBtlEffectDrawOk(app)) BtlObjAlphaChangeReq(app, battler, 100, kFrames, kWait);
+    if (fades_in) BtlObjAlphaChangeReq(app, battler, kOpaque, kFrames, kWait);
 }
 
 void remove_companion(GameLib& app, int battler) {

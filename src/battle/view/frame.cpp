@@ -55,7 +55,7 @@ void end_scene(GameLib& app) {
 }
 
 /// Returns the brightness of the background, which is normally 1. It becomes darker while a skill
-/// shows its effects, and brighter again afterwards.
+/// shows its effects, and brighter again afterwards. Call once per frame.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
     const bool is_low_quality = graphics_quality(app) == GraphicsQuality::low;
@@ -70,7 +70,8 @@ float BtlAmbientLightControl(GameLib& app) {
 
 /// Draws the background. Its image already contains the lighting of the place. So the colour of the
 /// stage's light is divided out here, and this light affects only the battlers. White fog is made
-/// thinner, because it would hide the background.
+/// thinner, because it would hide the background. Snow becomes especially dark during skills, so
+/// that effects of light and ice are visible in front of it.
 void BtlMapDraw(GameLib& app) {
     constexpr float kFogFactor = 0.3f, kMinSnowDarkness = 0.7f, kMinLight = 0.3f;
     rt::Object* background = model_object(app, model_slot::background);

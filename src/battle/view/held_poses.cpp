@@ -30,13 +30,14 @@ void hold_poses(GameLib& app) {
         const int slot = BtlChrObjIdxGet(app, idx);
         rt::Animator* animator = model_animator(app, slot);
         if (!animator) continue;
-        const std::string_view current = animator->state().name, next = continuing_motion(current);
+        const std::string_view current = animator->state().name;
         if (current == "Suffers" && was_missed(app, idx)) {
             animator->restart();
             animator->speed = app.sys->ply_speed;
             continue;
         }
         if (animator->progress() < kNearEnd) continue;
+        const std::string_view next = continuing_motion(current);
         const bool is_casting = next == "Casts" && idx == acting_battler(app);
         const bool is_suffering = next == "Suffers" && is_under_effect(app, idx);
         if (is_casting || is_suffering) play_motion(app, slot, next);

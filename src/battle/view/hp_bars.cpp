@@ -75,9 +75,11 @@ bool is_falling(const GameLib& app, int idx) {
 bool has_bar(const GameLib& app, int idx) {
     if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) return false;
     if (has_left_position(app, idx) || is_falling(app, idx)) return false;
-    const bool is_dying =
-        app.btl_chr_flg[idx] & battler_flag::fading_out && app.btl_chr_alpha_now[idx] == 1;
-    return app.btl_chr_hp[idx] > 0 || is_dying;
+    // A fallen enemy keeps its bar until it starts to fade.
+    constexpr float kOpaque = 1;
+    const bool is_about_to_fade =
+        app.btl_chr_flg[idx] & battler_flag::fading_out && app.btl_chr_alpha_now[idx] == kOpaque;
+    return app.btl_chr_hp[idx] > 0 || is_about_to_fade;
 }
 
 constexpr int kPadding = 4, kBarHeight = 11,
@@ -178,12 +180,13 @@ int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate
     return sum;
 }
 
-/// Moves a plate away from the feet of its enemy, as little as possible, so that it covers no face
-/// and none of the plates that already have their positions.
-void choose_plate_offset(const GameLib& app, int idx, const std::vector<Plate>& plates,
-                         PlateOffset& offset) {
+/// Returns how far a plate is moved away from the feet of its enemy. It is moved as little as
+/// possible, so that it covers no face and none of the plates that already have their positions.
+std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
+                                        const std::vector<Plate>& plates) {
     constexpr int kStepSize = 8, kMaxSteps = 5, kDistanceCost = 12;
     const Plate plate = plate_without_position(app, idx);
+    std::pair offset{0, kFeetGap};
     int min_cost = std::numeric_limits<int>::max();
     const int max_steps_up = std::max<int>(app.btl_chr_height[idx] / 2 / kStepSize, kMaxSteps);
     for (int steps_up = 0; steps_up <= max_steps_up; ++steps_up) {
@@ -196,10 +199,10 @@ void choose_plate_offset(const GameLib& app, int idx, const std::vector<Plate>& 
             const int cost = distance_cost + overlap_cost(app, candidate, plates);
             if (cost >= min_cost) continue;
             min_cost = cost;
-            offset.x = x;
-            offset.y = candidate.y - app.btl_chr_down_y[idx];
+            offset = {x, candidate.y - app.btl_chr_down_y[idx]};
         }
     }
+    return offset;
 }
 
 Plate plate_of(const GameLib& app, int idx) {
@@ -216,7 +219,9 @@ void update_plate_offsets(const GameLib& app) {
         const int idx = BtlAreaChrGet(app, area);
         PlateOffset* offset = has_bar(app, idx) ? plate_offset(app, idx) : nullptr;
         if (!offset) continue;
-        choose_plate_offset(app, idx, plates, *offset);
+        const auto [x, y] = choose_plate_offset(app, idx, plates);
+        offset->x = x;
+        offset->y = y;
         plates.push_back(plate_of(app, idx));
     }
 }
@@ -241,30 +246,40 @@ void draw_plate_tip(GameLib& app, int idx, int left, int top, int width) {
                  0);
 }
 
-void BtlEmyStatusDraw(GameLib& app, int idx) {
+void draw_plate_gauge(GameLib& app, int idx, const Plate& plate) {
     constexpr int kGaugeBorder = 1;  // is drawn outside the position of the gauge
-    constexpr int kGaugeMargin = 4, kElementSize = 80, kElementMargin = 2;
-    const Plate plate = plate_of(app, idx);
+    constexpr int kGaugeMargin = 4;
+    const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
+                              app.btl_chr_flg[idx] & battler_flag::chest_opened;
+    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx],
+               plate.x + kPadding + kGaugeBorder, plate.y + kPadding + kGaugeBorder,
+               plate.width - 2 * kPadding - kGaugeMargin);
+}
+
+/// Draws an enemy's element, plan and icons below its HP bar.
+void draw_plate_icons(GameLib& app, int idx, const Plate& plate) {
+    constexpr int kElementSize = 80, kElementMargin = 2;
     const int icons = icon_count(app, idx), icons_in_row = std::min(icons, kIconsPerRow);
-    const int bar_y = plate.y + kPadding,
-              icon_y = bar_y + kBarHeight + (icons > kIconsPerRow ? kRowHeight : 0);
+    // If there are two rows of icons, the first one is at the bottom.
+    const int icon_y = plate.y + kPadding + kBarHeight + (icons > kIconsPerRow ? kRowHeight : 0);
     const int row_left = plate.x + (plate.width - plate.row_width) / 2;
     const int icons_left =
         row_left + plate.row_width - icons_in_row * kIconWidth;  // left edge of the state icons
     const int element_y =
         icons > kIconsPerRow ? icon_y - kRowHeight / 2 : icon_y;  // centred beside two icon rows
-    draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
-    draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
-    const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
-                              app.btl_chr_flg[idx] & battler_flag::chest_opened;
-    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx],
-               plate.x + kPadding + kGaugeBorder, bar_y + kGaugeBorder,
-               plate.width - 2 * kPadding - kGaugeMargin);
-    if (!plate.row_width) return;
+
     draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left,
                       element_y + kElementMargin, kElementSize);
     if (has_visible_plan(app, idx)) draw_intent(app, idx, row_left + kElementWidth, element_y);
     BtlChangeStatusDraw(app, idx, icons_left + icons_in_row * kIconWidth / 2, icon_y);
+}
+
+void BtlEmyStatusDraw(GameLib& app, int idx) {
+    const Plate plate = plate_of(app, idx);
+    draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
+    draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
+    draw_plate_gauge(app, idx, plate);
+    if (plate.row_width) draw_plate_icons(app, idx, plate);
 }
 
 /// Draws the bar of a called companion above its head. Companions are so small that the bar would

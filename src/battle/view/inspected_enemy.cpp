@@ -53,20 +53,21 @@ int described_enemy(const GameLib& app) {
 void inspect_enemy(GameLib& app, int enemy) {
     constexpr int kFrames = 480;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        Inspection* inspection = inspection_of(app, idx);
-        rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
-        if (!inspection && idx == enemy && model) inspection = &model->add<Inspection>();
-        if (inspection) inspection->frames = idx == enemy ? kFrames : 0;
+        if (Inspection* inspection = inspection_of(app, idx)) inspection->frames = 0;
     }
+    rt::Object* model = enemy < 0 ? nullptr : model_object(app, BtlChrObjIdxGet(app, enemy));
+    if (!model) return;
+    Inspection* inspection = inspection_of(app, enemy);
+    if (!inspection) inspection = &model->add<Inspection>();
+    inspection->frames = kFrames;
 }
 
 void handle_enemy_taps(GameLib& app) {
     const int current = tapped_enemy(app);
     if (current >= 0) {
-        if (is_back_pressed(app)) return inspect_enemy(app, kNoBattler);
         int& remaining_frames = inspection_of(app, current)->frames;
         --remaining_frames;
-        if (remaining_frames == 0) return inspect_enemy(app, kNoBattler);
+        if (remaining_frames == 0 || is_back_pressed(app)) return inspect_enemy(app, kNoBattler);
     }
     if (!can_inspect_enemies(app) || !(app.joyOldOffTrg & key_bits(battle_key::enemy_figures)))
         return;

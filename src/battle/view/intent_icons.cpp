@@ -82,6 +82,19 @@ bool plans_strong_attack(const GameLib& app, int idx) {
            (is_announced(app, idx, skill) || skill_strength(app, idx, skill) >= kStrongPercent);
 }
 
+/// Returns the icon that replaces an attack's usual one if the attack is strong.
+int strong_icon(int icon) {
+    switch (icon) {
+        case intent_icon::physical_hit:
+        case intent_icon::physical_skill:
+            return intent_icon::strong_physical_hit;
+        case intent_icon::energy_skill:
+            return intent_icon::strong_energy_skill;
+        default:
+            return icon;
+    }
+}
+
 }  // namespace
 
 int GetEmyActionIcon(int skill, int act) {
@@ -111,21 +124,16 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     const auto& plan = planned_action(app, idx);
     const bool is_chest = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
     if (!plan[enemy_plan::seed] || is_chest || !BtlCanActChk(app, idx)) return std::nullopt;
-    int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
-    if (const int companion_skill_id = companion_skill(app, idx); companion_skill_id >= 0) {
-        act = action::skill;
-        skill = companion_skill_id;
-    }
+    const int companion_skill_id = companion_skill(app, idx);
+    const bool is_companion_skill = companion_skill_id >= 0;  // always used, whatever the plan is
+    const int act = is_companion_skill ? int{action::skill} : plan[enemy_plan::action];
+    const int skill = is_companion_skill ? companion_skill_id : plan[enemy_plan::skill];
     const int range =
         act == action::skill ? GetSkillTargetType(app, skill, idx) : range_code::single;
-    int icon = GetEmyActionIcon(skill, act);
-    if (plans_strong_attack(app, idx)) {
-        if (icon == intent_icon::physical_hit || icon == intent_icon::physical_skill)
-            icon = intent_icon::strong_physical_hit;
-        if (icon == intent_icon::energy_skill) icon = intent_icon::strong_energy_skill;
-    }
+    const int icon = GetEmyActionIcon(skill, act);
     return Intent{
-        icon, range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
+        plans_strong_attack(app, idx) ? strong_icon(icon) : icon,
+        range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
 }
 
 void draw_intent(GameLib& app, int idx, int x, int y) {

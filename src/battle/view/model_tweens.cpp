@@ -161,20 +161,24 @@ bool move_objects(GameLib& app) {
         app, app.btl_chr_trans_req, tween_column::duration,
         [&](std::size_t i, auto& row, const TweenProgress& tween) {
             auto& [end, start] = app.btl_chr_trans_reqf[i];
-            constexpr int kNoSlot = -1;
-            const bool is_camera = row[kTarget] == kCameraTarget;
-            const int slot = is_camera ? kNoSlot : BtlChrObjIdxGet(app, row[kTarget]);
+            const float fraction = moved_fraction(tween, static_cast<Ease>(row[ease]));
+            const auto current_position = [&]() -> Vec3 {
+                return fraction < 1 ? start + (end - start) * fraction : end;
+            };
+            if (row[kTarget] != kCameraTarget) {
+                const int slot = BtlChrObjIdxGet(app, row[kTarget]);
+                const rt::Object* model = model_object(app, slot);
+                if (tween.is_start() && model) start = model->position();
+                const Vec3 position = current_position();
+                M_postTranslate2(app, slot, position.x, position.y, position.z);
+                return;
+            }
             if (tween.is_start()) {
+                start = sys._cam;
                 row[start_field_of_view] =
                     to_int16(static_cast<int>(sys.field_of_view * kFieldOfViewFactor));
-                if (is_camera) start = sys._cam;
-                if (const rt::Object* model = model_object(app, slot)) start = model->position();
             }
-            const float fraction = moved_fraction(tween, static_cast<Ease>(row[ease]));
-            const Vec3 position = fraction < 1 ? start + (end - start) * fraction : end;
-            M_postTranslate2(app, slot, position.x, position.y, position.z);
-            if (!is_camera) return;
-            sys._cam = position;
+            sys._cam = current_position();
             sys.field_of_view =
                 (row[start_field_of_view] +
                  static_cast<float>(row[end_field_of_view] - row[start_field_of_view]) *

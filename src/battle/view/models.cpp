@@ -64,6 +64,20 @@ Vec3 battler_scale(const GameLib& app, BattlerIndex battler) {
     return {x, y, z};
 }
 
+/// Moves the model of a companion to its battler's position, and turns it towards the camera.
+void place_companion(GameLib& app, int slot, BattlerIndex battler) {
+    if (battler < app.btl_ply_max) {
+        const Vec3 position = party_member_position(app, battler);
+        M_postTranslate2(app, slot, position.x, position.y, position.z);
+        reset_rotation(app, slot, battler);
+        return;
+    }
+    constexpr float kTilt = -10;
+    const Vec3 position = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
+    M_postTranslate2(app, slot, position.x, position.y, position.z);
+    M_postRotate2(app, slot, kTilt, 0, 0);
+}
+
 /// Turns an enemy's figure back towards the camera after its model was turned slightly to the side.
 /// Figures are flat, so without this they would look narrower and lean over.
 void face_camera(GameLib& app, int slot) {
@@ -155,23 +169,14 @@ void set_variant_colour(GameLib& app, int slot, int row) {
     }
 }
 
-}  // namespace
+void load_party_model(GameLib& app, CharacterId character) {
+    model_data_read(app, character, party_model(character));
+    if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
+    add_motion_effects(app, character);
+}
 
-void BtlPlyObjLoad(GameLib& app, int party_slot) {
-    const int character = GetCharaID(app, party_slot);
-    if (character < 0) return;
-    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow_slot = model_slot::shadows + character;
-
-    if (!model_object(app, character)) {
-        model_data_read(app, character, party_model(character));
-        if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
-        add_motion_effects(app, character);
-    }
-    set_model_material(app, character,
-                       party_material(app, character, BtlChrWeaponImgIdxGet(app, party_slot)));
-    restart_animation(app, character);
-    BtlObjAnimationStopAll(app, character);
+/// Adds a character's shadow if it doesn't exist yet. Otherwise, shows or hides it.
+void update_party_shadow(GameLib& app, CharacterId character, int shadow_slot) {
     if (rt::Object* shadow_model = model_object(app, shadow_slot)) {
         shadow_model->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
@@ -181,6 +186,34 @@ void BtlPlyObjLoad(GameLib& app, int party_slot) {
                          .size = kPartyShadow,
                          .model = party_model(character)});
     }
+}
+
+void add_enemy_shadow(GameLib& app, BattlerIndex battler, float x_scale) {
+    const int image = app.btl_chr_img_no[battler];
+    const EnemySize size = enemy_sizes[image];
+    const float width = size.shadow_width * std::abs(x_scale) / kDefaultScale;
+    add_shadow(app, {.slot = BtlChrObjIdxGet(app, battler),
+                     .shadow_slot = BtlChrObjIdxGetKage(app, battler),
+                     .bone = GDAT::emyKageStalkerBoneName[image],
+                     .offset = {size.shadow_offset * x_scale / kDefaultScale, 0},
+                     .size = Vec2(width),
+                     .model = "mon/mon" + two_digits(image)});
+}
+
+}  // namespace
+
+void BtlPlyObjLoad(GameLib& app, int party_slot) {
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0) return;
+    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
+    const int shadow_slot = model_slot::shadows + character;
+
+    if (!model_object(app, character)) load_party_model(app, character);
+    set_model_material(app, character,
+                       party_material(app, character, BtlChrWeaponImgIdxGet(app, party_slot)));
+    restart_animation(app, character);
+    BtlObjAnimationStopAll(app, character);
+    update_party_shadow(app, character, shadow_slot);
 
     constexpr float kNoOffset = 0;
     BtlObjTransformReset(app, battler, kNoOffset, {kDefaultScale, kDefaultScale, 1});
@@ -206,10 +239,9 @@ void load_enemy_model(GameLib& app, int enemy_index, int image, int colour) {
 void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
     const int enemy_index = battler - app.btl_ply_max;
     const int slot = model_slot::enemies + enemy_index;
-    const int shadow_slot = BtlChrObjIdxGetKage(app, battler);
-    const int image = app.btl_chr_img_no[battler];
-    ObjKeepDataDestroy(app, shadow_slot);  // shadow of the previous enemy in this place
-    load_enemy_model(app, enemy_index, image, app.btl_chr_col_no[battler]);
+    // Remove the shadow of the previous enemy in this place.
+    ObjKeepDataDestroy(app, BtlChrObjIdxGetKage(app, battler));
+    load_enemy_model(app, enemy_index, app.btl_chr_img_no[battler], app.btl_chr_col_no[battler]);
 
     const Vec3 position = BtlEmyPositionDataGet(app, battler, area);
     M_postTranslate2(app, slot, position.x, position.y, position.z);
@@ -219,16 +251,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
     M_postScale(app, slot, scale.x, scale.y, scale.z);
     face_camera(app, slot);
 
-    if (model_object(app, slot)) {
-        const EnemySize size = enemy_sizes[image];
-        const float width = size.shadow_width * std::abs(scale.x) / kDefaultScale;
-        add_shadow(app, {.slot = slot,
-                         .shadow_slot = shadow_slot,
-                         .bone = GDAT::emyKageStalkerBoneName[image],
-                         .offset = {size.shadow_offset * scale.x / kDefaultScale, 0},
-                         .size = Vec2(width),
-                         .model = "mon/mon" + two_digits(image)});
-    }
+    if (model_object(app, slot)) add_enemy_shadow(app, battler, scale.x);
     const auto& [red, green, blue] = app.btl_chr_col[battler];
     g3d_col_set_chr_sub(app, battler, {red, green, blue, app.btl_chr_alpha_now[battler]});
 }
@@ -244,7 +267,6 @@ void reload_enemy(GameLib& app, BattlerIndex battler) {
 
 void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    const bool is_party = battler < app.btl_ply_max;
     model_data_read(app, slot,
                     (is_low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
                         two_digits(GDAT::hitogataModelIdxTbl[kind]));
@@ -257,17 +279,10 @@ void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
 
     const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * kDefaultScale / 100;
     const bool is_mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
-    app.btl_nakama_scale[battler] = {is_mirrored ? -size : size, size, 1};
-    M_postScale(app, slot, is_mirrored ? -size : size, size, 1);
-    const Vec3 position = is_party ? party_member_position(app, battler)
-                                   : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
-    M_postTranslate2(app, slot, position.x, position.y, position.z);
-    if (is_party) {
-        reset_rotation(app, slot, battler);
-    } else {
-        constexpr float kTilt = -10;
-        M_postRotate2(app, slot, kTilt, 0, 0);
-    }
+    const float width = is_mirrored ? -size : size;
+    app.btl_nakama_scale[battler] = {width, size, 1};
+    M_postScale(app, slot, width, size, 1);
+    place_companion(app, slot, battler);
 
     const auto offset = GDAT::hitogataKageOfs[kind];
     add_shadow(app, {.slot = slot,
@@ -305,14 +320,13 @@ void position_enemies(GameLib& app) {
 
 void BtlChrPositionReset(GameLib& app) {
     const int members = app.btl_ply_max - app.btl_ply_kara_num;
-    const bool enemy_acts = IsBtlEmyActionTurn(app);
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const bool is_party_effect_running = app.battle_efe_idx != -1 && !enemy_acts;
-        if (!app.btl_chr_alpha[idx] || is_party_effect_running) continue;
-        if (idx < members || app.btl_chr_hp[idx] > 0) {
-            constexpr float kNoOffset = 0;
+    const bool is_party_effect_running = app.battle_efe_idx != -1 && !IsBtlEmyActionTurn(app);
+    const int end = is_party_effect_running ? 0 : int{app.btl_ply_max};
+    for (int idx = 0; idx < end; ++idx) {
+        constexpr float kNoOffset = 0;
+        const bool is_present = idx < members || app.btl_chr_hp[idx] > 0;
+        if (is_present && app.btl_chr_alpha[idx])
             BtlObjTransformReset(app, idx, kNoOffset, battler_scale(app, idx));
-        }
     }
     position_enemies(app);
 }

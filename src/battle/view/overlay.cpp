@@ -87,23 +87,31 @@ void register_tap_anywhere(GameLib& app) {
                 sys.screen_width, sys.screen_height - kTop);
 }
 
-}  // namespace
+/// Whether the number of hits is shown. It is shown from the second hit on. While an action runs,
+/// it is also shown after the first hit, because more may follow. While the player chooses a
+/// command, it isn't shown.
+bool shows_hit_count(const GameLib& app) {
+    const bool is_choosing = can_inspect_enemies(app) ||
+                             (is_player_choosing(app) && app.btl_pha != battle_phase::command);
+    return !is_choosing && (app.skl_combo_draw_num > 1 || is_player_watching(app));
+}
 
-void BtlMenuDraw(GameLib& app) {
+/// Updates the displays of the number of hits and of the total damage. They disappear with the
+/// victory.
+void update_hit_displays(GameLib& app) {
     if (!app.battle_end_flg) {
-        // The number of hits is shown from the second hit on. While an action runs, it is also
-        // shown after the first hit, because more may follow. While the player chooses a command,
-        // it isn't shown.
-        const bool is_choosing = can_inspect_enemies(app) ||
-                                 (is_player_choosing(app) && app.btl_pha != battle_phase::command);
-        const bool shows_hit_count =
-            !is_choosing && (app.skl_combo_draw_num > 1 || is_player_watching(app));
-        app.ComboNumData = {shows_hit_count ? app.skl_combo_draw_num : 0, app.hitFadeTime};
+        app.ComboNumData = {shows_hit_count(app) ? app.skl_combo_draw_num : 0, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
     } else if (is_victory(app)) {
         app.ComboNumData = {};
         app.TDamageNumData = {};
     }
+}
+
+}  // namespace
+
+void BtlMenuDraw(GameLib& app) {
+    update_hit_displays(app);
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == battle_phase::confirm_escape && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);

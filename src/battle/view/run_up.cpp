@@ -49,7 +49,6 @@ float attack_depth(const GameLib& app, int attacker, int target, float depth_off
     constexpr int kGiantHeight = 200;
     constexpr float kMinDepth = 5,
                     kMaxDepth = 17.5f;  // depths at which the party's places start and end
-    const float home_depth = tag_pos_vec_get(app, attacker).z;
     if (attacker < app.btl_ply_max)
         return std::min(feet_depth(app, target) + depth_offset, kMaxDepth);
     const float target_depth = tag_pos_vec_get(app, target).z;
@@ -57,7 +56,7 @@ float attack_depth(const GameLib& app, int attacker, int target, float depth_off
     const int image = app.btl_chr_img_no[attacker];
     if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiantHeight) {
         constexpr float kMiddleDepth = 10, kDepthFraction = 0.3f, kMaxForward = 2.5f;
-        return home_depth +
+        return tag_pos_vec_get(app, attacker).z +
                std::clamp((target_depth - kMiddleDepth) * kDepthFraction, 0.0f, kMaxForward);
     }
     constexpr float kAvailableHeight = 140;  // in pixels, at `kMinDepth`

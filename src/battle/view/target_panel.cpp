@@ -186,15 +186,20 @@ void update_target_range(GameLib& app, const TargetGrid& grid) {
     app.selAreaPtnID[cursor_cell] = area_coverage::cursor;
 }
 
+/// Returns a value that falls from 1 to 0 and rises again once per second, so that highlights
+/// pulse.
+float pulse_level(const GameLib& app) {
+    const auto seconds = static_cast<float>(app.sysTim) / 60;
+    return std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
+}
+
 void draw_range(GameLib& app, const TargetGrid& grid) {
     constexpr int kMinCursorAlpha = 40, kCursorPulse = 40, kRangeAlpha = 100;
-    const auto seconds = static_cast<float>(app.sysTim) / 60;
-    const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
         const int coverage = app.selAreaPtnID[cell];
         if (coverage == area_coverage::none || cell % grid.width >= grid.column_count) continue;
         const int alpha = coverage == area_coverage::cursor
-                              ? kMinCursorAlpha + static_cast<int>(kCursorPulse * wave)
+                              ? kMinCursorAlpha + static_cast<int>(kCursorPulse * pulse_level(app))
                               : kRangeAlpha;
         window_draw(app, grid.x(cell), grid.y(cell), grid.icon_size, grid.icon_size,
                     kWindowLit | kWindowThin, {.alpha = alpha});
@@ -283,10 +288,10 @@ bool is_choosing_target(const GameLib& app) {
 void update_target_range(GameLib& app) { update_target_range(app, target_grid(app)); }
 
 void draw_target_frames(GameLib& app) {
-    constexpr int kIdleAlpha = 45;
-    const auto seconds = static_cast<float>(app.sysTim) / 60;
-    const int pulse_alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
-    const int alpha = is_choosing_target(app) ? pulse_alpha : kIdleAlpha;
+    constexpr int kIdleAlpha = 45, kMinAlpha = 55, kAlphaPulse = 45;
+    const int alpha = is_choosing_target(app)
+                          ? kMinAlpha + static_cast<int>(kAlphaPulse * pulse_level(app))
+                          : kIdleAlpha;
     const int marked_enemy = can_inspect_enemies(app) ? int{initial_enemy_target(app)} : -1;
     const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy_target;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {

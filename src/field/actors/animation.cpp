@@ -72,8 +72,8 @@ bool IsIdling(const GameLib& app, int num) {
 }
 
 bool is_additional_person(int image) {
-    constexpr int kWalkingPatternCount =
-        16;  // the rows of "chr_ptn_tbl" before this one are walking people
+    // The rows of "chr_ptn_tbl" before this one are walking people.
+    constexpr int kWalkingPatternCount = 16;
     return image > seirinki::image::airship && character_sprite(image).ptn < kWalkingPatternCount;
 }
 
@@ -91,7 +91,8 @@ int gchr_idling_ofs_get(int image, int facing) {
 
 void nod(GameLib& app, int num, int times) {
     std::int16_t& remaining_moves = app.gchr_kubifuri_cnt[num];
-    if (remaining_moves % 2 != 0)
+    const bool is_head_down = remaining_moves % 2 != 0;
+    if (is_head_down)
         app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] - kNodDepth);
     remaining_moves = static_cast<std::int16_t>(2 * times);
     app.gchr_kubifuri_wait[num] = 0;

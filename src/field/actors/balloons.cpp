@@ -33,12 +33,14 @@ void remove_balloon(GameLib& app, int num) {
 }
 
 void update_balloon_timer(GameLib& app, int num) {
-    std::int16_t& tag = app.gchr_fuk_mode[num];
     if (app.gchr_fuk[num] == kNoBalloonAbove) return;
-    const bool has_time_limit = tag != kUntilMessageEnds && tag != kUntilNextMessage;
-    if (has_time_limit) --tag;
-    if (has_time_limit && tag < 0) {
-        tag = -1;
+    std::int16_t& frames_left = app.gchr_fuk_mode[num];  // or one of the values in the next line
+    const bool has_time_limit =
+        frames_left != kUntilMessageEnds && frames_left != kUntilNextMessage;
+    if (has_time_limit && frames_left > 0) {
+        --frames_left;
+    } else if (has_time_limit) {
+        frames_left = -1;
         app.gchr_fuk[num] = kNoBalloonAbove;
     }
     if (app.gchr_fuk_move_cnt[num] > 0) --app.gchr_fuk_move_cnt[num];
@@ -66,21 +68,27 @@ float extra_height(const GameLib& app, int num) {
         std::clamp(height_above_cell(app, num) - kPersonHeightAboveCell, kMin, kMax));
 }
 
-/// Draws the marker that pops up above a character when the player comes near.
-void draw_notice(GameLib& app, int num, Vec2 at) {
-    constexpr int kHidden = 0, kSwaying = -1;  // other values: frames until the notice is complete
+/// Values of `gchr_fuk_move_cnt` for a notice. Other values are the frames until it is complete.
+constexpr int kHiddenNotice = 0, kSwayingNotice = -1;
+
+/// Shows the notice of a character when the player comes near, and hides it when the player leaves.
+void update_notice(GameLib& app, int num) {
     std::int8_t& count = app.gchr_fuk_move_cnt[num];
     const float dx = app.gchr_x[num] - app.gchr_x[app.plyIdx];
     const float dy = app.gchr_y[num] - app.gchr_y[app.plyIdx];
     if (static_cast<int>(std::hypot(dx, dy)) >= kNoticeDistance) {
-        count = kHidden;
-        return;
-    }
-    if (count == kHidden) {
+        count = kHiddenNotice;
+    } else if (count == kHiddenNotice) {
         count = kPopUpFrames;
     } else if (count > 0) {
-        count = count == 1 ? kSwaying : static_cast<std::int8_t>(count - 1);
+        count = count == 1 ? kSwayingNotice : static_cast<std::int8_t>(count - 1);
     }
+}
+
+/// Draws the marker that pops up above a character when the player comes near.
+void draw_notice(GameLib& app, int num, Vec2 at) {
+    const int count = app.gchr_fuk_move_cnt[num];
+    if (count == kHiddenNotice) return;
     const int picture = count > 0 ? kLastPopUpPicture - count / kFramesPerPopUpPicture
                                   : kSwayingPictures[app.sysTim / 8 % 2];
     const int pop_up_offset = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
@@ -107,6 +115,7 @@ int check_up_ptn(GameLib& app, int num) {
     const int event = app.gchr_eve[num];
     int balloon = event > 0 ? get(app, saved::event_balloons[event - 1]) : 0;
     // During a scene, the balloons of events disappear, at once or (during hints) after a moment.
+    // That moment is counted down here.
     if (balloon && is_scene_running(app)) {
         if (app.fuki_disp_cancel_wait > 0) --app.fuki_disp_cancel_wait;
         if (app.fuki_disp_cancel_wait == 0) balloon = 0;
@@ -126,8 +135,9 @@ void fukidasi_draw(GameLib& app) {
         const float height_offset = extra_height(app, num);
         const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
         if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - height_offset});
-        if (has_flags(app, num, character_flag::shows_notice) && !is_scene_running(app))
-            draw_notice(app, num, {at.x, at.y - std::max(height_offset, 0.0F)});
+        if (!has_flags(app, num, character_flag::shows_notice) || is_scene_running(app)) continue;
+        update_notice(app, num);
+        draw_notice(app, num, {at.x, at.y - std::max(height_offset, 0.0F)});
     }
 }
 

@@ -26,7 +26,9 @@ bool finish_push(GameLib& app, int num) {
     if (app.gchr_muki[num] == kPushableOnce) app.gchr_muki[num] = kNotPushable;
     end_push(app);
     push_onto_ice(app, num, app.gchr_old_move[num]);
-    return !mov_yuka_chk(app, num) && handle_stopped_block(app, num);
+    const bool slides_on = mov_yuka_chk(app, num);
+    if (slides_on) return false;
+    return handle_stopped_block(app, num);
 }
 
 /// Runs a character's movement and animations for this frame. Returns `idle` if a new step may

@@ -80,6 +80,7 @@ void show_character_balloon(GameLib& app, const Numbers& n) {
     int duration = n[2];
     if (!is_character_in_use(app, character)) return;
     app.gchr_fuk[character] = static_cast<std::int8_t>(balloon);
+    // The two special values are negative, but the script stores them as unsigned bytes.
     for (const int special_value : {kUntilMessageEnds, kUntilNextMessage}) {
         if (duration == kByteRange + special_value) duration = special_value;
     }

@@ -231,8 +231,20 @@ void set_up_vehicle(GameLib& app, int num) {
     if (app.gchr_image_num[num] == image::airship) set_flags(app, num, character_flag::frozen);
 }
 
+/// Stores where the party is now. A save that is loaded later continues there.
+void store_party_position(GameLib& app, int num) {
+    const int start_x = app.gchr_make_x[num], start_y = app.gchr_make_y[num];
+    set(app, saved::player_x, app.gchr_x[num]);
+    set(app, saved::player_y, app.gchr_y[num]);
+    set(app, saved::player_start_x, start_x);
+    set(app, saved::player_start_y, start_y);
+    set(app, saved::player_start_facing, app.gchr_muki[num]);
+    set(app, saved::player_facing, app.gchr_muki[num]);
+}
+
 void set_up_party(GameLib& app, int num) {
     const bool is_loading_save = app.continue_flg;
+    // Read now, because the calls below overwrite the saved values.
     const PixelPosition entry = {get(app, saved::pair_entry_x[num]),
                                  get(app, saved::pair_entry_y[num])};
     if (is_loading_save) restore_party_position(app, num);
@@ -241,18 +253,14 @@ void set_up_party(GameLib& app, int num) {
         set(app, saved::map_marker_y, app.gchr_y[num]);
     }
     app.gchr_hp[num] = 1;
-    const int start_x = app.gchr_make_x[num], start_y = app.gchr_make_y[num];
-    set(app, saved::player_x, app.gchr_x[num]);
-    set(app, saved::player_y, app.gchr_y[num]);
-    set(app, saved::player_start_x, start_x);
-    set(app, saved::player_start_y, start_y);
-    set(app, saved::player_start_facing, app.gchr_muki[num]);
-    set(app, saved::player_facing, app.gchr_muki[num]);
+    store_party_position(app, num);
     chara_worp(app, app.gchr_object_x[num], app.gchr_object_y[num], app.gchr_muki[num]);
     if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
     set_flags(app, num, character_flag::always_visible | character_flag::player);
     gctrl_play_make(app, num);
     if (is_loading_save) store_entry_position(app, num, entry);
+    // The event under the party doesn't start by itself, unless it was about to when the game was
+    // saved.
     app.ply_atr_now_eve_set_flg = !is_loading_save || get(app, saved::next_step_starts_scene) != 1;
     if (is_loading_save)
         LoadRailMode(app);
@@ -342,12 +350,13 @@ void set_types(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_move_type[num] = static_cast<std::int8_t>(movement_type);
 }
 
-/// Applies the record's shift. Small values move the character, larger values only its picture.
-void apply_shift(GameLib& app, int num, const CharacterRecord& record, Position& at) {
+/// Applies the record's shift to a character at position `at`. Small values move the character,
+/// larger values only its picture. Returns the character's new position.
+Position apply_shift(GameLib& app, int num, const CharacterRecord& record, Position at) {
     const bool is_box = record.image == image::plain_box;
     app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_para1[num] = is_box ? record.special : 0;
-    if (is_box) return;
+    if (is_box) return at;
     const auto apply = [](int pixels, int& position, std::int8_t& picture_offset) {
         if (pixels <= kPictureShiftOffset) {
             position += pixels;
@@ -358,6 +367,44 @@ void apply_shift(GameLib& app, int num, const CharacterRecord& record, Position&
     apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
     apply(record.shift_y, at.y, app.gchr_ofs_y[num]);
     app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + record.picture_drop);
+    return at;
+}
+
+/// Ends what the previous character with this number has started. The new one must not continue its
+/// path, or keep its props or its glow.
+void end_previous_character(GameLib& app, int num, const CharacterRecord& record) {
+    const bool is_new_character = num != app.plyIdx && app.gchr_image_num[num] != record.image;
+    const bool stops_glowing = has_flags2(app, num, character_flag2::glows) &&
+                               !(trait_flags(record).flags2 & character_flag2::glows);
+    if (is_new_character || stops_glowing) remove_aura(app, num);
+    if (!is_new_character) return;
+    move_chr_kill(app, num);
+    clear_props(app, num);
+}
+
+struct Placement {
+    Position at;
+    int facing;
+};
+
+/// Determines where a new character appears. For a party that has come through a warp, this is the
+/// warp's destination, and the arrival is finished here.
+Placement determine_placement(GameLib& app, int num, const CharacterRecord& record) {
+    const Position offset = store_script_offset(app, num, record);
+    const bool has_position = record.x != 0 && record.y != 0;
+    const Position cell_offset =
+        has_position ? Position{round_down(offset.x, kCellSize), round_down(offset.y, kCellSize)}
+                     : Position{0, 0};
+    const bool always_faces_down = record.facing == CharacterRecord::kAlwaysFacesDown;
+    const Placement recorded = {
+        {record.x * kCellSize + cell_offset.x, record.y * kCellSize + cell_offset.y},
+        always_faces_down ? facing::down : record.facing};
+    if (num != app.plyIdx || !app.worpFlg) return recorded;
+    const bool has_destination = app.worpPosX >= 0;
+    const Placement arrival =
+        has_destination ? Placement{warp_destination(app, num), app.worpMuki} : recorded;
+    finish_arrival(app, arrival.at, recorded.facing);
+    return arrival;
 }
 
 /// Creates or removes the characters of `count` placeholders, starting with the slot `first`. A
@@ -371,7 +418,7 @@ void update_placeholders(GameLib& app, int first, int count, const int* records)
             app.gchr_flg[num] = app.gchr_flg2[num] = 0;
             CharacterRecord record = read_character(app, records[i]);
             record.opacity = record.turn_or_size = 0;
-            record.event = 255;
+            record.event = CharacterRecord{}.event;  // no event
             gchr_Chara(app, num, record);
         } else if (!empty && records[i] == 0) {
             app.gchr_flg[num] = character_flag::in_use | character_flag::off_map;
@@ -427,48 +474,26 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
         return false;
     }
 
-    // If another character takes over this number, it must not continue the path of the previous
-    // one, or keep its props or its glow.
-    const TraitFlags traits = trait_flags(record);
-    const bool is_new_character = !is_player && app.gchr_image_num[num] != record.image;
-    const bool stops_glowing =
-        has_flags2(app, num, character_flag2::glows) && !(traits.flags2 & character_flag2::glows);
-    if (is_new_character || stops_glowing) remove_aura(app, num);
-    if (is_new_character) {
-        move_chr_kill(app, num);
-        clear_props(app, num);
-    }
-    const Position offset = store_script_offset(app, num, record);
-    const bool has_position = record.x != 0 && record.y != 0;
-    Position at = {record.x * kCellSize + (has_position ? round_down(offset.x, kCellSize) : 0),
-                   record.y * kCellSize + (has_position ? round_down(offset.y, kCellSize) : 0)};
+    end_previous_character(app, num, record);
+    const Placement placement = determine_placement(app, num, record);
     app.gchr_flg2[num] = 0;
-    const bool always_faces_down = record.facing == CharacterRecord::kAlwaysFacesDown;
-    if (always_faces_down || character_sprite(record.image).isVecChr)
+    if (record.facing == CharacterRecord::kAlwaysFacesDown ||
+        character_sprite(record.image).isVecChr)
         set_flags2(app, num, character_flag2::never_turns);
-    int facing = always_faces_down ? facing::down : record.facing;
-    if (is_player && app.worpFlg) {
-        const int record_facing = facing;
-        if (app.worpPosX >= 0) {
-            at = warp_destination(app, num);
-            facing = app.worpMuki;
-        }
-        finish_arrival(app, at, record_facing);
-    }
-
     set_types(app, num, record);
     app.gchr_eve[num] = static_cast<std::int8_t>(record.event);
     set_flags(app, num, character_flag::in_use);
     app.gchr_image_num[num] = static_cast<std::int16_t>(record.image);
     reset_actions(app, num);
-    apply_shift(app, num, record, at);
+    const Position at = apply_shift(app, num, record, placement.at);
     set_size_and_turn(app, num, record.turn_or_size);
     set_position_and_home(app, num, at.x, at.y);
-    set_facing(app, num, facing);
+    set_facing(app, num, placement.facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];
     app.gchr_atr_size_x[num] = is_box ? kCellSize : record.width * kCellSize;
     app.gchr_atr_size_y[num] = is_box ? kCellSize : record.height * kCellSize;
     if (is_player) ResetAtrSizePlayer(app);
+    const TraitFlags traits = trait_flags(record);
     set_flags(app, num, traits.flags);
     app.gchr_flg2[num] |= static_cast<int>(traits.flags2);
     set_opacity(app, num, record.opacity);

@@ -156,7 +156,8 @@ int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition at, const PointHi
     if (found < 0) return -1;
     if (options.same_level_only && !is_on_level_of(app, found, num)) return -1;
     const bool flies = num == app.plyIdx && in_airship(app) && app.air_ship_ofy > 0;
-    return flies && app.gchr_char_type[found] != character_type::airborne_obstacle ? -1 : found;
+    const bool flies_over = flies && app.gchr_char_type[found] != character_type::airborne_obstacle;
+    return flies_over ? -1 : found;
 }
 
 int chr_hit_chk2(GameLib& app, int num, int x, int y) {
@@ -189,18 +190,19 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
     const PixelRect own_body = body_at(app, num, x, y);
     // An overlap of one pixel on any side doesn't count.
     const PixelRect inner_body = {own_body.x + 1, own_body.y + 1, own_body.w - 2, own_body.h - 2};
+    const auto is_overlapped = [&](int n) {
+        const bool is_flat = is_flat_object(app.gchr_char_type[n]);
+        const bool can_be_found =
+            !is_excluded(app, num, n) && !has_flags(app, n, character_flag::hidden) &&
+            !has_flags2(app, n, character_flag2::no_collision) && (include_flat || !is_flat);
+        if (!can_be_found || !is_in_view(app, n, app.gchr_x[n], app.gchr_y[n])) return false;
+        const PixelRect other =
+            is_flat ? PixelRect{app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize} : body(app, n);
+        return is_on_level_of(app, n, num) && inner_body.overlaps(other);
+    };
     int found = -1;
     for (int n = app.eveChrCnt - 1; n >= 0; --n) {
-        const bool flat = is_flat_object(app.gchr_char_type[n]);
-        if (is_excluded(app, num, n) || has_flags(app, n, character_flag::hidden) ||
-            (flat && !include_flat))
-            continue;
-        if (has_flags2(app, n, character_flag2::no_collision)) continue;  // such as companions
-        if (!is_in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
-        if (!is_on_level_of(app, n, num)) continue;
-        const PixelRect other =
-            flat ? PixelRect{app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize} : body(app, n);
-        if (!inner_body.overlaps(other)) continue;
+        if (!is_overlapped(n)) continue;
         if (found < 0) found = n;
         if (!include_flat) return found;
         ++app.squ_hit_cnt;  // with flat objects, also count how many characters overlap
@@ -211,11 +213,12 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size) {
     const Direction towards = direction_of(facing);
     const bool all_sides = !is_facing(facing);
+    const auto reach = [&](bool is_ahead) { return all_sides || is_ahead ? size : 0; };
     const PixelRect own_body = body(app, num), target_body = body(app, other);
-    const int left = own_body.x - (all_sides || towards.x < 0 ? size : 0);
-    const int right = own_body.x + own_body.w - 1 + (all_sides || towards.x > 0 ? size : 0);
-    const int top = own_body.y - (all_sides || towards.y < 0 ? size : 0);
-    const int bottom = own_body.y + own_body.h - 1 + (all_sides || towards.y > 0 ? size : 0);
+    const int left = own_body.x - reach(towards.x < 0);
+    const int right = own_body.x + own_body.w - 1 + reach(towards.x > 0);
+    const int top = own_body.y - reach(towards.y < 0);
+    const int bottom = own_body.y + own_body.h - 1 + reach(towards.y > 0);
     return left < target_body.x + target_body.w - 1 && target_body.x < right &&
            top < target_body.y + target_body.h - 1 && target_body.y < bottom;
 }
@@ -284,12 +287,13 @@ class TouchSearch {
     /// Returns the second of two flat objects if the character is on the border between them, or
     /// -1.
     int find_at_border() const {
-        int edge_count = 0;
-        return find_last_character(app, [&](int n) {
-            const bool is_on_edge = is_flat_candidate(n) && is_on_edge_of_flat_object(app, num, n);
-            if (is_on_edge) ++edge_count;
-            return edge_count == 2;
-        });
+        bool has_first = false;
+        for (int n = app.eveChrCnt - 1; n >= 0; --n) {
+            if (!is_flat_candidate(n) || !is_on_edge_of_flat_object(app, num, n)) continue;
+            if (has_first) return n;
+            has_first = true;
+        }
+        return -1;
     }
 
     /// Returns a flat object that covers a whole warp, or -1.
@@ -320,22 +324,28 @@ class TouchSearch {
     PixelRect mover;
 };
 
+/// Returns the warp character if `num` touches a warp, `kForbiddenWarp` for townspeople, or -1 if
+/// there is no warp.
+int touched_warp(GameLib& app, int num, int x, int y) {
+    const int warp = gctrl_worp_hit_chk(app, num, x, y);
+    if (warp < 0) return -1;
+    return app.gchr_char_type[num] == character_type::townsperson ? kForbiddenWarp : warp;
+}
+
 }  // namespace
 
 int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOptions& options) {
-    int warp = options.ignores_warps ? -1 : gctrl_worp_hit_chk(app, num, x, y);
-    if (warp >= 0) {
-        if (app.gchr_char_type[num] == character_type::townsperson) warp = kForbiddenWarp;
-        if (isAirShipWorpType(app)) return warp;
-    }
+    const int warp = options.ignores_warps ? -1 : touched_warp(app, num, x, y);
+    const bool has_warp = warp != -1;
+    if (has_warp && isAirShipWorpType(app)) return warp;
     const TouchSearch search(app, num, x, y, options.point_only);
     int found = search.find_touched(options.lowest_number_first);
     if (found < 0 && is_player_slot(num)) found = search.find_at_border();
     // If a flat object covers a whole warp, the object is found instead of the warp, even at the
     // edges of the warp.
-    if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) found = search.find_over_warp(warp);
+    if (found < 0 && has_warp && warp != kForbiddenWarp) found = search.find_over_warp(warp);
     if (found >= 0) return found;
-    if (warp != -1) app.worp_ret = 1;  // the result is a warp (see `ground_object_responds`)
+    if (has_warp) app.worp_ret = 1;  // the result is a warp (see `ground_object_responds`)
     return warp;
 }
 

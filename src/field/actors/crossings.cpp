@@ -18,7 +18,9 @@ bool is_on_side(int level, const MLCData& crossing, bool above) {
     return level == -1 || (above ? level >= crossing.height : level < crossing.height);
 }
 
-const MLCData* player_crossing(const GameLib& app, bool include_head) {
+constexpr bool kIncludeHead = true, kAbove = true;  ///< arguments of the functions below
+
+const MLCData* player_crossing(const GameLib& app, bool include_head = false) {
     return GetMLCData(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], include_head);
 }
 
@@ -71,16 +73,17 @@ const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head) {
         return nullptr;
     };
     const MLCData* at_body = find_at(body_corners);
-    return at_body || !include_head ? at_body : find_at(head_corners);
+    if (at_body || !include_head) return at_body;
+    return find_at(head_corners);
 }
 
 bool IsFairyMultiLevelCrossing(const GameLib& app, bool above) {
     if (!IsThereMLCData(app)) return false;
-    const MLCData* crossing = player_crossing(app, true);
+    const MLCData* crossing = player_crossing(app, kIncludeHead);
     if (crossing && is_on_side(GetGchrHeightLow(app, app.plyIdx), *crossing, above)) return true;
     for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
         if (app.fairy_narabi[i] < 0) continue;
-        crossing = GetMLCData(app, app.fairy_x[i], app.fairy_y[i], true);
+        crossing = GetMLCData(app, app.fairy_x[i], app.fairy_y[i], kIncludeHead);
         if (crossing && is_on_side(app.fairy_h[i], *crossing, above)) return true;
     }
     return false;
@@ -92,20 +95,20 @@ bool IsDrawMLCData(const GameLib& app, bool above) {
 }
 
 bool IsUpCharMultiLevelCrossing(const GameLib& app, int num) {
-    if (!IsThereMLCData(app) || !IsDrawMLCData(app, true)) return false;
-    const MLCData* crossing = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], true);
-    return crossing && is_on_side(GetGchrHeightLow(app, num), *crossing, true);
+    if (!IsThereMLCData(app) || !IsDrawMLCData(app, kAbove)) return false;
+    const MLCData* crossing = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], kIncludeHead);
+    return crossing && is_on_side(GetGchrHeightLow(app, num), *crossing, kAbove);
 }
 
 void UpdateMultiLevelCrossing(GameLib& app) {
-    if (!app.sys->m_IsMultiLevelCrossing || player_crossing(app, false)) return;
+    if (!app.sys->m_IsMultiLevelCrossing || player_crossing(app)) return;
     app.sys->m_IsMultiLevelCrossing = false;
     set(app, saved::crossing_level, 0);
 }
 
 void ClearCheckPlyHeightMLC(GameLib& app) {
     if (app.sys->m_IsMultiLevelCrossing || get(app, saved::crossing_level) < 1) return;
-    if (!player_crossing(app, false)) set(app, saved::crossing_level, 0);
+    if (!player_crossing(app)) set(app, saved::crossing_level, 0);
 }
 
 void enter_crossing(GameLib& app, int level) {
@@ -127,7 +130,7 @@ int GetCharHeight(GameLib& app, int num, int x, int y) {
     const int stored_level = get(app, saved::crossing_level);
     const int level = std::max(0, map_dat_height_get(app, left / kCellSize, top / kCellSize));
     if (num == app.plyIdx && stored_level > 0) {
-        const MLCData* crossing = GetMLCData(app, left, top, false);
+        const MLCData* crossing = GetMLCData(app, left, top);
         if (!crossing || stored_level >= crossing->height) return level;
         enter_crossing(app, stored_level);
         return stored_level;

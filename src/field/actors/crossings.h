@@ -23,7 +23,7 @@ bool IsOnMLCData(const GameLib& app, int mx, int my);
 int GetIdxOnMLCData(const GameLib& app, int mx, int my);
 /// Returns the crossing that a character at (x, y), in pixels, touches, or null. With
 /// `include_head`, it is enough that the character's head touches it.
-const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head);
+const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head = false);
 
 /// Whether the bridges of the crossings are drawn in a separate pass, after the characters below
 /// them and before the characters on them. `above` is passed on to `IsFairyMultiLevelCrossing`.

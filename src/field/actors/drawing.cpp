@@ -1,6 +1,7 @@
 #include "field/actors/drawing.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "data/tables/movement.h"
@@ -128,8 +129,9 @@ void draw_object(GameLib& app, int num) {
         sprite.pattern = chr_pat_get(app, image, facing, 0);
     }
     app.trans_mode = app.gchr_ang[num];
-    const bool turned = character_sprite(image).is_side_view && is_facing_right(facing);
-    if (has_flags2(app, num, character_flag2::mirrored) != turned) app.trans_mode += kMirrored;
+    const bool faces_right = character_sprite(image).is_side_view && is_facing_right(facing);
+    // Mirroring a picture twice leaves it as it is.
+    if (has_flags2(app, num, character_flag2::mirrored) != faces_right) app.trans_mode += kMirrored;
     if (IsEnableGchrFloating(app, num)) {
         if (!has_flags(app, num, character_flag::no_shadow))
             sprite.shadow = CharacterSprite::Shadow::object;
@@ -305,6 +307,22 @@ void draw_shadow(GameLib& app, const CharacterSprite& sprite, float x, float gro
     app.trans_mode = static_cast<std::int16_t>(previous_mode);
 }
 
+/// Draws the shadow of a figure, whose picture is at (`x`, `y`) and shows the part `source` of its
+/// sheet.
+void draw_figure_shadow(GameLib& app, const CharacterSprite& sprite, float x, float y,
+                        const Cut& source) {
+    if (sprite.shadow == CharacterSprite::Shadow::none) return;
+    if (sprite.shadow == CharacterSprite::Shadow::airship) {
+        return draw_chr(app,
+                        {sprite.image, kAirshipShadowPattern, sprite.position, sprite.opacity});
+    }
+    constexpr int kStandingOffset = 13, kLyingOffset = 33;
+    const int ground_offset = is_lying(app) ? kLyingOffset : kStandingOffset;
+    const float ground = y + static_cast<float>(source.h - ground_offset + sprite.height);
+    const bool has_silhouette = draw_silhouette_shadow(app, sprite, x, ground, source);
+    if (!has_silhouette) draw_shadow(app, sprite, x, ground, source.w);
+}
+
 /// Whether objects can hide a character: its picture stands upright on the ground, and isn't drawn
 /// above everything anyway.
 bool can_be_covered(const GameLib& app, int num) {
@@ -331,21 +349,16 @@ void for_each_half_cell(const PixelRect& area, Draw draw) {
     }
 }
 
-/// Draws the parts of a character again that the map has covered, if they should be visible.
-void redraw_if_covered(GameLib& app, int num) {
+/// Draws the parts of a character's picture again that the map has covered, if they should be
+/// visible.
+void redraw_covered_parts(GameLib& app, int num, const CharacterSprite& sprite,
+                          const CharacterPattern& pattern, bool mirrored) {
     constexpr float kShowThroughAlpha = 0.4F;
     constexpr int kHalfCell = kCellSize / 2;
-    if (!can_be_covered(app, num)) return;
-    const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
-    const auto pattern = character_pattern(app, sprite.pattern);
-    const bool upright = app.trans_mode % kMirrored == 0 && sprite.scale == Vec2(1);
-    const bool mirrored = app.trans_mode >= kMirrored;
-    app.trans_mode = 0;
-    if (!pattern || !upright || sprite.opacity <= 0 || sprite.kneel_depth > 0) return;
-    const Cut& source = pattern->area;
-    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern->origin_x;
+    const Cut& source = pattern.area;
+    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern.origin_x;
     const int y =
-        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern->origin_y + sprite.sink_depth;
+        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern.origin_y + sprite.sink_depth;
     const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
     const PixelRect picture = {x + to_map_x, y + to_map_y, source.w, source.h - sprite.sink_depth};
@@ -371,6 +384,31 @@ void redraw_if_covered(GameLib& app, int num) {
                                    static_cast<float>(sprite.opacity) / 100});
     });
     app.sys->shared_data.sprite_hanten_flg = 0;
+}
+
+/// Draws a character again where the map has covered it. Only upright pictures of normal size are
+/// supported.
+void redraw_if_covered(GameLib& app, int num) {
+    if (!can_be_covered(app, num)) return;
+    const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
+    const int mode = std::exchange(app.trans_mode, 0);  // `person_sprite` has set it
+    const bool is_upright = mode % kMirrored == 0 && sprite.scale == Vec2(1);
+    const auto pattern = character_pattern(app, sprite.pattern);
+    if (pattern && is_upright && sprite.opacity > 0 && sprite.kneel_depth <= 0)
+        redraw_covered_parts(app, num, sprite, *pattern, mode >= kMirrored);
+}
+
+/// Sorts the first `count` characters of `chr_sort_tbl` from back to front. Characters further down
+/// are in front. Sorts in place, to avoid allocating memory.
+void sort_characters_to_draw(GameLib& app, int count) {
+    for (int i = 1; i < count; ++i) {
+        const std::int16_t num = app.chr_sort_tbl[i];
+        int to = i;
+        for (; to > 0 && app.gchr_y[app.chr_sort_tbl[to - 1]] > app.gchr_y[num]; --to) {
+            app.chr_sort_tbl[to] = app.chr_sort_tbl[to - 1];
+        }
+        app.chr_sort_tbl[to] = num;
+    }
 }
 
 /// Whether characters of this type are drawn first, because they are flat on the ground and never
@@ -418,8 +456,9 @@ int pattern_set(const GameLib& app, int image) {
 
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
     const int set = unsigned_pattern_set(app, image);
-    if (set & ChrPtnData::kFixed) return chr_pat_get_sub(app, set, facing, count);
-    return chr_pat_get_sub(app, set + diagonal_pattern_offset(image, facing), facing, count);
+    const bool is_fixed = set & ChrPtnData::kFixed;  // one pattern for all facings
+    const int offset = is_fixed ? 0 : diagonal_pattern_offset(image, facing);
+    return chr_pat_get_sub(app, set + offset, facing, count);
 }
 
 void draw_chr(GameLib& app, const CharacterSprite& sprite) {
@@ -443,18 +482,8 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
                         sprite.scale, SYSDAT::map_ref_tbl,
                         static_cast<float>(sprite.opacity) / 100);
     }
-    constexpr int kStandingOffset = 13, kLyingOffset = 33;
-    const int ground_offset = is_lying(app) ? kLyingOffset : kStandingOffset;
-    const float ground = y + static_cast<float>(height - ground_offset + sprite.height);
-    if (sprite.shadow == CharacterSprite::Shadow::airship) {
-        CharacterSprite shadow = {sprite.image, kAirshipShadowPattern, sprite.position,
-                                  sprite.opacity};
-        draw_chr(app, shadow);
-        flip_flags = app.trans_mode >= kMirrored;
-    } else if (sprite.shadow != CharacterSprite::Shadow::none &&
-               !draw_silhouette_shadow(app, sprite, x, ground, pattern->area)) {
-        draw_shadow(app, sprite, x, ground, pattern->area.w);
-    }
+    draw_figure_shadow(app, sprite, x, y, pattern->area);
+    flip_flags = app.trans_mode >= kMirrored;  // the airship's shadow has reset it
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};
@@ -519,18 +548,11 @@ void char_disp(GameLib& app) {
         if (is_drawn_first(type)) {
             gchr_disp(app, num);
         } else {
-            app.chr_sort_tbl[count++] = static_cast<std::int16_t>(num);
+            app.chr_sort_tbl[count] = static_cast<std::int16_t>(num);
+            ++count;
         }
     }
-    // Characters further down are drawn in front. Sorted in place, to avoid allocating memory.
-    for (int i = 1; i < count; ++i) {
-        const std::int16_t num = app.chr_sort_tbl[i];
-        int to = i;
-        for (; to > 0 && app.gchr_y[app.chr_sort_tbl[to - 1]] > app.gchr_y[num]; --to) {
-            app.chr_sort_tbl[to] = app.chr_sort_tbl[to - 1];
-        }
-        app.chr_sort_tbl[to] = num;
-    }
+    sort_characters_to_draw(app, count);
     for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
     draw_flying_props(app);
 }

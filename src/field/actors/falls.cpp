@@ -22,11 +22,13 @@ constexpr int kFallFrames = 24;
 
 /// Whether a character falls, which requires both its middle and its feet to be over the hole.
 bool map_fal_chk(GameLib& app, int num) {
-    const PixelRect feet = body(app, num);
-    return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
-        const int mx = (feet.x + feet.w / 2) / kCellSize, my = (feet.y + y) / kCellSize;
-        return is_hole(app, map_hit_get(app, num, mx, my));
-    });
+    const PixelRect own_body = body(app, num);
+    const auto is_over_hole = [&](int y) {
+        const int x = own_body.x + own_body.w / 2;
+        return is_hole(app, map_hit_get(app, num, x / kCellSize, y / kCellSize));
+    };
+    const int middle = own_body.y + own_body.h / 2, feet = own_body.y + own_body.h * 3 / 4;
+    return is_over_hole(middle) && is_over_hole(feet);
 }
 
 /// Makes a falling character smaller and more transparent the further it has fallen. If the party
@@ -41,8 +43,21 @@ void apply_fall_depth(GameLib& app, int num, int frame) {
     }
 }
 
-/// Moves the party to the place below the hole. If there is none, moves it back to where it entered
-/// the map, which costs HP.
+/// Moves the party back to where it entered the map, which costs HP.
+void return_to_entry(GameLib& app, int num) {
+    constexpr int kDamagePercent = 5, kHurtSound = 19;
+    party_dmg(app, kAllMembers, kDamagePercent);
+    snd_req_sub(app, kHurtSound, kChannelEffect);
+    PixelPosition entry = {get(app, saved::pair_entry_x[num]), get(app, saved::pair_entry_y[num])};
+    // In an older save, the position where the party entered the map may be over a hole that was
+    // added to the map later.
+    const int terrain = map_hit_get(app, num, entry.x / kCellSize, entry.y / kCellSize);
+    if (is_hole(app, terrain)) entry = map_entrance(app, entry);
+    chara_worp(app, entry.x, entry.y, app.gchr_muki[num]);
+}
+
+/// Moves the party to the place below the hole or, if there is none, back to where it entered the
+/// map.
 void land_below(GameLib& app, int num) {
     const PixelPosition cell = {(app.gchr_x[num] + kCellSize / 2) / kCellSize,
                                 (app.gchr_y[num] + kCellSize / 2) / kCellSize};
@@ -50,21 +65,8 @@ void land_below(GameLib& app, int num) {
         return PixelRect{pit.x, pit.y, pit.width, pit.height}.contains(cell);
     });
     efe_wait_set(app, iris_step::closing);
-    if (found_pit != app.pits.end()) {
-        chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, facing::down);
-        return;
-    }
-    constexpr int kDamagePercent = 5, kHurtSound = 19;
-    party_dmg(app, kAllMembers, kDamagePercent);
-    snd_req_sub(app, kHurtSound, kChannelEffect);
-    PixelPosition return_position = {get(app, saved::pair_entry_x[num]),
-                                     get(app, saved::pair_entry_y[num])};
-    // In an older save, the position where the party entered the map may be over a hole that was
-    // added to the map later.
-    if (is_hole(app, map_hit_get(app, num, return_position.x / kCellSize,
-                                 return_position.y / kCellSize)))
-        return_position = map_entrance(app, return_position);
-    chara_worp(app, return_position.x, return_position.y, app.gchr_muki[num]);
+    if (found_pit == app.pits.end()) return return_to_entry(app, num);
+    chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, facing::down);
 }
 
 }  // namespace
@@ -78,7 +80,7 @@ bool update_player_fall(GameLib& app) {
         const bool falls = on_foot(app) && !on_world_map(app) && !is_busy &&
                            mov_flo_dis_chk(app, num) < 0 && map_fal_chk(app, num);
         if (!falls) return false;
-        set_character_position(app, num, app.gchr_x[num], app.gchr_y[num]);
+        set_character_position(app, num, app.gchr_x[num], app.gchr_y[num]);  // ends its step
         snd_req_sub(app, kFallSound, kChannelEffect);
     }
     ++frame;

@@ -206,7 +206,8 @@ int active_key(const GameLib& app, int key) {
     const bool is_repeated_press = app.button_bar_cooldown > 0 &&
                                    last_press.x > area.x - kSlipDistance &&
                                    last_press.y < area.y + area.height + kSlipDistance;
-    return app.menu_open_anime > 0 || app.dialogFlg || is_repeated_press ? kNoKey : key;
+    const bool is_active = app.menu_open_anime <= 0 && !app.dialogFlg && !is_repeated_press;
+    return is_active ? key : kNoKey;
 }
 
 void draw_icon(GameLib& app, int icon, int x, int y, int alpha, int brightness = 100) {
@@ -387,6 +388,32 @@ bool is_menu_bar_visible(const GameLib& app) {
     return app.menu_open_flg || !is_walking;
 }
 
+/// Draws the button for the airship's cabin, if there is one. Taps on it don't make the party walk.
+void update_cabin_button(GameLib& app) {
+    constexpr int kLeft = 940, kWidth = 196, kHeight = 92;
+    const bool is_shown = IsAirShipWindowDrawChk(app);
+    const Box area =
+        is_shown ? Box{app.sys->screen_ofx + kLeft, 0, kWidth, kHeight} : Box{0, 0, 0, 0};
+    setTapMoveCancelArea(app, TapCancelArea::cabin_button, area);
+    if (is_shown) AirShipWindowDraw(app);
+}
+
+void update_menu_bar(GameLib& app) {
+    const bool is_visible = is_menu_bar_visible(app);
+    // A hidden bar keeps its position, except below the button for the airship's cabin.
+    if (is_visible || IsAirShipWindowDrawChk(app))
+        app.sys->field_bar_top = closed_bar_top_edge(app);
+    // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that steers
+    // the party may move across its area.
+    if (is_visible || !touch_posi_ctrl(app))
+        setTapMoveCancelArea(app, TapCancelArea::menu_bar, menu_bar_area(app));
+    if (is_visible) {
+        draw_bar(app);
+    } else {
+        keep_touch_areas(app);
+    }
+}
+
 }  // namespace
 
 bool menu_bar_opens_down(const GameLib& app) {
@@ -423,23 +450,8 @@ void FieldBtnDraw(GameLib& app) {
     draw_running_hint(app);
     app.key_pad_chg_draw = !get(app, saved::is_using_buttons);
     VirtualPadDraw(app);
-    const bool has_cabin_button = IsAirShipWindowDrawChk(app);
-    setTapMoveCancelArea(app, TapCancelArea::cabin_button);  // removes it, too
-    if (has_cabin_button) {
-        setTapMoveCancelArea(app, TapCancelArea::cabin_button,
-                             {app.sys->screen_ofx + 940, 0, 196, 92});
-        AirShipWindowDraw(app);
-    }
-    if (can_show_menu_bar(app)) {
-        const bool bar_visible = is_menu_bar_visible(app);
-        // A hidden bar keeps its position, except below the button for the airship's cabin.
-        if (bar_visible || has_cabin_button) app.sys->field_bar_top = closed_bar_top_edge(app);
-        // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
-        // steers the party may move across its area.
-        if (bar_visible || !touch_posi_ctrl(app))
-            setTapMoveCancelArea(app, TapCancelArea::menu_bar, menu_bar_area(app));
-        bar_visible ? draw_bar(app) : keep_touch_areas(app);
-    }
+    update_cabin_button(app);
+    if (can_show_menu_bar(app)) update_menu_bar(app);
     if (app.menu_open_anime > 0) --app.menu_open_anime;
     if (app.button_bar_cooldown > 0) --app.button_bar_cooldown;
 }

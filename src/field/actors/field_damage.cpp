@@ -51,27 +51,38 @@ void draw_member_health(GameLib& app, const Health& health, int x, int y) {
     fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255, 0);
 }
 
-void draw_health_row(GameLib& app) {
-    constexpr int kWidth = 108, kHeight = 34, kBottomY = 600, kTopY = 6;
-    std::array<Health, 6> party{};
+/// The HP of all party members.
+struct PartyHealth {
+    std::array<Health, 6> members{};
     std::size_t count = 0;
-    bool all_full = true;
-    for (int i = 0; i < saved::line_up.count && count < party.size(); ++i) {
+    bool is_full = true;
+};
+PartyHealth party_health(const GameLib& app) {
+    PartyHealth party;
+    for (int i = 0; i < saved::line_up.count && party.count < party.members.size(); ++i) {
         const int member = GetCharaID(app, i);
         if (member < 0) continue;
-        const int full_hp = std::max(1, chr_para_get(app, member, StatValue::max_hp));
-        const int now = std::clamp(get(app, saved::hp[member]), 0, full_hp);
-        party[count++] = {member, now, full_hp};
-        all_full = all_full && now >= full_hp;
+        const int max_hp = std::max(1, chr_para_get(app, member, StatValue::max_hp));
+        const int hp = std::clamp(get(app, saved::hp[member]), 0, max_hp);
+        party.members[party.count] = {member, hp, max_hp};
+        ++party.count;
+        if (hp < max_hp) party.is_full = false;
     }
-    if (all_full) return;
-    const int width = kWidth * static_cast<int>(count), left = kCentreX - width / 2;
+    return party;
+}
+
+/// Draws the HP of the party, unless all members are unhurt.
+void draw_health_row(GameLib& app) {
+    constexpr int kWidth = 108, kHeight = 34, kBottomY = 600, kTopY = 6;
+    const PartyHealth party = party_health(app);
+    if (party.is_full) return;
+    const int width = kWidth * static_cast<int>(party.count), left = kCentreX - width / 2;
     // The row with the HP of the party moves to the top of the screen if it would cover the leader.
     const Vec2 leader = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int top = leader.y + 2 * kCellSize > kBottomY ? kTopY : kBottomY;
     fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kPanelColour, 225, 0);
-    for (std::size_t i = 0; i < count; ++i)
-        draw_member_health(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
+    for (std::size_t i = 0; i < party.count; ++i)
+        draw_member_health(app, party.members[i], left + kWidth * static_cast<int>(i), top + 5);
 }
 
 void draw_field_damage(GameLib& app) {

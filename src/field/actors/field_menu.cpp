@@ -104,8 +104,19 @@ bool handle_menu_bar_key(GameLib& app) {
     app.pad_chg_wait = kPadButtonDelay;
     ply_next_pos_init(app);
     play_click_sound(app);
-    app.menu_open_flg ? close_menu_bar(app) : open_menu_bar(app, is_key_pressed);
+    if (app.menu_open_flg) {
+        close_menu_bar(app);
+    } else {
+        open_menu_bar(app, is_key_pressed);
+    }
     return true;
+}
+
+/// Replaces the confirm key by the key of the button under the cursor.
+void press_selected_button(GameLib& app) {
+    const std::int64_t key = button_key(static_cast<FieldButton>(app.hard_key_now));
+    app.joyTrg = (app.joyTrg & ~kSelect) | key;
+    app.joy |= key;
 }
 
 /// Lets keys and gamepads move the cursor over the two rows of the open menu bar and press the
@@ -128,11 +139,7 @@ bool update_key_cursor(GameLib& app) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         select_button_at(app, column, row);
     }
-    if (app.joyTrg & kSelect) {
-        const std::int64_t key = button_key(static_cast<FieldButton>(app.hard_key_now));
-        app.joyTrg = (app.joyTrg & ~kSelect) | key;
-        app.joy |= key;
-    }
+    if (app.joyTrg & kSelect) press_selected_button(app);
     return (app.joy & kDirections) != 0;
 }
 
@@ -275,7 +282,8 @@ bool handle_mini_map_key(GameLib& app) {
     const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
     const bool is_used = app.joyTrg & key || IsButtonDownSoftKey(app, soft_key::mini_map);
     if (!is_used) return app.joy & key;
-    if (app.map_size_x == 0 || app.sys->shared_data.all_img[kMapImage] == -1) return true;
+    const bool has_mini_map = app.map_size_x != 0 && app.sys->shared_data.all_img[kMapImage] != -1;
+    if (!has_mini_map) return true;
     play_click_sound(app);
     const int next_size = get(app, saved::mini_map_size) + 1;
     const bool was_largest = next_size > max_mini_map_size(app) || app.isMini44DrawArea;
@@ -338,7 +346,7 @@ std::string_view locked_button_message(const GameLib& app, FieldButton button) {
 }
 
 bool is_button_active(GameLib& app, FieldButton button) {
-    if (!locked_button_message(app, button).empty()) return true;
+    if (!locked_button_message(app, button).empty()) return true;  // a press shows the message
     switch (button) {
         case FieldButton::menu:
             return Bridge::has_screen(app, EPrefab::Menu00_TOP);

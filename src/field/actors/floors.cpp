@@ -67,16 +67,30 @@ PixelPosition floor_target(const GameLib& app, int num, const MovingFloor& route
                : PixelPosition{route.x * kCellSize, route.y * kCellSize};
 }
 
+/// Makes a floor that has reached the end of its route pause there and travel back afterwards.
+void turn_floor_back(GameLib& app, int num, const MovingFloor& route) {
+    discard_route_map(app);  // routes can lead across the floor now
+    app.gchr_muki[num] = app.gchr_muki[num] == facing::down ? facing::up : facing::down;
+    app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route.pause);
+}
+
+/// Whether a floor carries a character with its next step towards `goal`. It doesn't carry a
+/// character that waits at the end of the route, because it would push that character away.
+bool carries(const GameLib& app, int floor, int num, Direction step, PixelPosition goal) {
+    const auto is_ahead = [](int distance, int remaining) {
+        return distance == 0 || distance * remaining > 0;
+    };
+    const PixelPosition at = position_of(app, num);
+    return can_ride(app, num) && body(app, floor).contains(body(app, num).centre()) &&
+           is_ahead(step.x, goal.x - at.x) && is_ahead(step.y, goal.y - at.y);
+}
+
+/// Moves a travelling floor by one frame, with everything on it.
 void move_floor(GameLib& app, int num, const MovingFloor& route) {
     const bool is_waiting_for_flag = route.flag && !get(app, saved::save_byte(route.flag));
     if (is_waiting_for_flag) return;
     const PixelPosition at = position_of(app, num), goal = floor_target(app, num, route);
-    if (at == goal) {
-        discard_route_map(app);  // routes can lead across the floor now
-        app.gchr_muki[num] = app.gchr_muki[num] == facing::down ? facing::up : facing::down;
-        app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route.pause);
-        return;
-    }
+    if (at == goal) return turn_floor_back(app, num, route);
     if (app.gchr_wait_cnt[num] > 0) {
         --app.gchr_wait_cnt[num];
         return;
@@ -84,22 +98,16 @@ void move_floor(GameLib& app, int num, const MovingFloor& route) {
     const bool is_departing = is_on_grid(app, num);
     if (is_departing && is_being_boarded(app, num)) return;
     if (is_departing) discard_route_map(app);
-    const int dx = std::clamp(goal.x - at.x, -route.speed, route.speed);
-    const int dy = std::clamp(goal.y - at.y, -route.speed, route.speed);
-    const PixelRect ground = body(app, num);
-    // Don't push a character that waits at the end of the floor's route.
-    const auto is_ahead = [](int step, int remaining) { return step == 0 || step * remaining > 0; };
+    const Direction step = {std::clamp(goal.x - at.x, -route.speed, route.speed),
+                            std::clamp(goal.y - at.y, -route.speed, route.speed)};
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
-        const PixelPosition rider_position = position_of(app, rider);
-        if (!can_ride(app, rider) || !ground.contains(body(app, rider).centre()) ||
-            !is_ahead(dx, goal.x - rider_position.x) || !is_ahead(dy, goal.y - rider_position.y))
-            continue;
+        if (!carries(app, num, rider, step, goal)) continue;
         // If the player is walking to a tapped place, end the walk: its route would lead back to
         // the floor's old position, into the hole.
         if (is_departing && rider == app.plyIdx) ply_next_pos_init(app);
-        shift_character(app, rider, dx, dy);
+        shift_character(app, rider, step.x, step.y);
     }
-    shift_character(app, num, dx, dy);
+    shift_character(app, num, step.x, step.y);
 }
 
 /// Turns a block in a hole into a floor, on which characters can walk.
@@ -189,7 +197,8 @@ void update_floors(GameLib& app) {
 
 int moving_floor_over_hole(GameLib& app, int num) {
     const int floor = mov_flo_dis_chk(app, num);
-    return floor >= 0 && floor_route(app, floor) && is_over_hole(app, floor) ? floor : -1;
+    if (floor < 0 || !floor_route(app, floor)) return -1;
+    return is_over_hole(app, floor) ? floor : -1;
 }
 
 bool is_carried_by_floor(const GameLib& app, int num) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <limits>
+#include <optional>
 
 #include "data/engine/actors.h"
 #include "field/actors/behaviour.h"
@@ -29,7 +30,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 12,
+constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 11,
               kFirstTurnFrame = 5, kLastTurnFrame = 19, kCooldownFrames = 3;
 constexpr int kTouchReach = 30;  // pixels
 constexpr int kDoubleTapFrames = 30;
@@ -167,7 +168,7 @@ bool TopChrChgCtrl(GameLib& app) {
     if (frame % 2 == 1 && frame >= kFirstTurnFrame && frame <= kLastTurnFrame) {
         app.gchr_muki[player] = static_cast<std::int8_t>(turned_facing(app.gchr_muki[player], 1));
     }
-    if (app.top_chg_flg == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
+    if (frame == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
     if (height == 0) {
         app.top_chg_flg = 0;
         speed = 0;
@@ -270,6 +271,45 @@ bool is_in_party_column(const GameLib& app, PixelPosition at) {
     return at.x == app.gchr_x[app.plyIdx];
 }
 
+/// Whether the party could step to a position in a direction. Holes don't count as open.
+bool is_open_for_party(GameLib& app, PixelPosition at, int facing) {
+    const int party = app.plyIdx;
+    const int terrain = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
+                                    (at.y + kCellSize / 2) / kCellSize);
+    return !is_hole(app, terrain) &&
+           !is_blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, CollisionTest::check_only));
+}
+
+/// Finds the nearest of several cells in which a companion has room. Cells in the party's own
+/// column are the last choice.
+class CompanionCellSearch {
+  public:
+    CompanionCellSearch(GameLib& game, int companion)
+        : found(position_of(game, game.plyIdx)), app(game), num(companion) {}
+
+    /// Tests a cell. `facing` is the direction from the party to this cell.
+    void add(PixelPosition cell, int facing) {
+        constexpr int kLastChoicePenalty = 4 * kCellSize;  // longer than any path around the party
+        const int distance = distance_to(app, num, cell.x, cell.y) +
+                             (is_in_party_column(app, cell) ? kLastChoicePenalty : 0);
+        if (distance >= nearest || is_occupied(app, num, cell) ||
+            !is_open_for_party(app, cell, facing))
+            return;
+        nearest = distance;
+        found = cell;
+    }
+
+    bool has_found() const { return nearest != kNoCell; }
+
+    PixelPosition found;  ///< the party's own cell until a free one has been found
+
+  private:
+    static constexpr int kNoCell = std::numeric_limits<int>::max();
+    GameLib& app;
+    const int num;
+    int nearest = kNoCell;
+};
+
 /// Returns the nearest free cell for a companion of a party that stands still: beside the party,
 /// else behind it or at its corners, but never a hole. The cell in front of the party is the last
 /// choice, because a player who presses the key again after a scene would speak to the companion
@@ -277,42 +317,27 @@ bool is_in_party_column(const GameLib& app, PixelPosition at) {
 PixelPosition free_cell_beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const PixelPosition party_position = position_of(app, party);
-    PixelPosition found = party_position;
-    int nearest = std::numeric_limits<int>::max();
-    const auto is_open = [&](PixelPosition at, int facing) {
-        const int terrain = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
-                                        (at.y + kCellSize / 2) / kCellSize);
-        return !is_hole(app, terrain) &&
-               !is_blocked(app,
-                           mov_hit_chk(app, party, at.x, at.y, facing, CollisionTest::check_only));
-    };
-    constexpr int kLastChoicePenalty = 4 * kCellSize;  // longer than any path around the party
-    const auto consider = [&](PixelPosition at, int facing) {
-        const int distance = distance_to(app, num, at.x, at.y) +
-                             (is_in_party_column(app, at) ? kLastChoicePenalty : 0);
-        if (distance >= nearest || is_occupied(app, num, at) || !is_open(at, facing)) return;
-        nearest = distance;
-        found = at;
-    };
+    CompanionCellSearch search(app, num);
     const auto neighbour_cell = [&](int turn) {
         return party_position + kCellSize * direction_of(turned_facing(app.gchr_muki[party], turn));
     };
     // Quarter turns from the party's facing: first the cells behind the party and at its sides.
     for (const int turn : {2, 1, 3})
-        consider(neighbour_cell(turn), turned_facing(app.gchr_muki[party], turn));
-    if (found != party_position) return found;
+        search.add(neighbour_cell(turn), turned_facing(app.gchr_muki[party], turn));
+    if (search.has_found()) return search.found;
     // Then the corners: each is between this side and the next one.
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = turned_facing(app.gchr_muki[party], turn);
         const PixelPosition side_cell = neighbour_cell(turn),
                             next_side_cell = neighbour_cell(turn + 1);
-        if (is_open(side_cell, facing))
-            consider({side_cell.x + next_side_cell.x - party_position.x,
-                      side_cell.y + next_side_cell.y - party_position.y},
-                     facing);
+        if (is_open_for_party(app, side_cell, facing))
+            search.add({side_cell.x + next_side_cell.x - party_position.x,
+                        side_cell.y + next_side_cell.y - party_position.y},
+                       facing);
     }
-    if (found == party_position) consider(neighbour_cell(0), straight_facing(app.gchr_muki[party]));
-    return found;
+    // Last, the cell in front of the party.
+    if (!search.has_found()) search.add(neighbour_cell(0), straight_facing(app.gchr_muki[party]));
+    return search.found;
 }
 
 /// Whether a companion is so close that the party only has to turn in order to speak to it.
@@ -324,6 +349,22 @@ bool is_beside_party(const GameLib& app, int num) {
            distance <= kMaxDistance;
 }
 
+/// Returns where a companion goes while the party stands still, or no value if the companion stays
+/// where it is.
+std::optional<PixelPosition> waiting_position(GameLib& app, int num) {
+    const PixelPosition at = position_of(app, num);
+    const bool beside = is_beside_party(app, num);
+    if (beside && !is_in_party_column(app, at) && !is_occupied(app, num, at)) return std::nullopt;
+    // Update the party's height level now. A scene may have changed it, and the party would only
+    // detect this at its next step.
+    if (!is_scene_running(app)) chr_height_set(app, app.plyIdx);
+    const PixelPosition cell = free_cell_beside_party(app, num);
+    // Two companions that share a cell beside the party stay there if no other cell is free.
+    const bool has_free_cell = distance_to(app, app.plyIdx, cell.x, cell.y) != 0;
+    if (beside && !has_free_cell) return std::nullopt;
+    return cell;
+}
+
 /// Moves a companion along the party's trail, `trail_index` places behind the party. If the party
 /// stands still and that place is too close to it, the companion goes to a free cell beside the
 /// party instead. A companion that was left far behind, for example by stairs, appears there at
@@ -332,15 +373,9 @@ void follow_trail(GameLib& app, int num, std::size_t trail_index, bool party_is_
     constexpr int kTeleportDistance = 4 * kCellSize, kMinTrailDistance = 3 * kCellSize / 2;
     PixelPosition to = {app.fairy_log_x[trail_index], app.fairy_log_y[trail_index]};
     if (party_is_still && distance_to(app, app.plyIdx, to.x, to.y) <= kMinTrailDistance) {
-        const PixelPosition at = position_of(app, num);
-        const bool beside = is_beside_party(app, num);
-        if (beside && !is_in_party_column(app, at) && !is_occupied(app, num, at)) return;
-        // Update the party's height level now. A scene may have changed it, and the party would
-        // only detect this at its next step.
-        if (!is_scene_running(app)) chr_height_set(app, app.plyIdx);
-        to = free_cell_beside_party(app, num);
-        // Two companions that share a cell beside the party stay there if no other cell is free.
-        if (beside && distance_to(app, app.plyIdx, to.x, to.y) == 0) return;
+        const auto position = waiting_position(app, num);
+        if (!position) return;
+        to = *position;
     }
     if (distance_to(app, num, to.x, to.y) > kTeleportDistance)
         set_character_position(app, num, to.x, to.y);

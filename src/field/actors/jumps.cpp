@@ -63,8 +63,8 @@ Ledge ledge_at(GameLib& app, PixelPosition at, int corner) {
     const int level = app.gchr_height[player][corner], ground = ground_level(app, mx, my);
     const int terrain = map_hit_get(app, player, mx, my);
     if (terrain > terrain_bound(app, kWall)) return {};
-    if (level > ground && is_passable(app, terrain)) return {Ledge::lower, 1};
-    if (level == ground || is_passable(app, terrain)) return {};
+    if (is_passable(app, terrain)) return level > ground ? Ledge{Ledge::lower, 1} : Ledge{};
+    if (level == ground) return {};
     const int cells = landing_distance(app, mx, player_row(app), level);
     return {cells ? Ledge::rim : Ledge::none, cells};
 }
@@ -78,10 +78,21 @@ bool is_landing_occupied(const GameLib& app, PixelPosition cell) {
     return false;
 }
 
+void land_on_ground(GameLib& app, PixelPosition at) {
+    const int player = app.plyIdx;
+    set_character_position(app, player, at.x, at.y);
+    app.ply_act_flg = -1;
+    clear_flags(app, player, character_flag::frozen);
+    chr_height_set(app, player);
+    snd_req_sub(app, sound::landing, kChannelEffect);
+    fairy_init(app);
+    resume_route(app);
+}
+
 }  // namespace
 
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
-    if (facing != facing::down || GetMLCData(app, x, y, false)) return 0;
+    if (facing != facing::down || GetMLCData(app, x, y)) return 0;
     const int player = app.plyIdx;
     const PixelRect feet = body_at(app, player, x, y);
     const Ledge right = ledge_at(app, feet.corner(kLowerRight), kLowerRight),
@@ -133,14 +144,7 @@ void update_jump(GameLib& app) {
         jump.peak_y = 0;
         app.gchr_spd_y[player] = kDownSpeed;
     } else if (!is_rising && (is_overdue || y >= jump.goal_y)) {
-        set_character_position(app, player, jump.goal_x, jump.goal_y);
-        app.ply_act_flg = -1;
-        clear_flags(app, player, character_flag::frozen);
-        chr_height_set(app, player);
-        snd_req_sub(app, sound::landing, kChannelEffect);
-        fairy_init(app);
-        resume_route(app);
-        return;
+        return land_on_ground(app, {jump.goal_x, jump.goal_y});
     }
     set_character_position(app, player, x, y);
 }

@@ -70,7 +70,7 @@ void start_map_change(GameLib& app, int mode) {
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
-    switch (app.makParCnt) {
+    switch (app.makParCnt) {  // the number of parameters determines the kind of destination
         case 0:
             app.worpMap = map_code(get(app, saved::map), get(app, saved::map_part));
             break;
@@ -107,7 +107,11 @@ void prepare_map_change(GameLib& app) {
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
     checkMapInEveTyp(app, map);
     cancel_tap_walk(app);
-    on_world_map(app) ? ignore_taps_on_entry(app) : ignore_taps_after_warp(app);
+    if (on_world_map(app)) {
+        ignore_taps_on_entry(app);
+    } else {
+        ignore_taps_after_warp(app);
+    }
     move_world_map_marker(app, get(app, saved::map), map);
     set(app, saved::map, map);
     set(app, saved::map_part, map_part_from_code(app.worpMap));

@@ -15,7 +15,7 @@ namespace {
 constexpr int kNoTurn = -1;
 /// While a character hops, `gchr_muki_cnt` contains how many steps it has turned (fewer than a
 /// whole turn), and this flag if it is back on the ground but still turning.
-constexpr int kHopFinishedFlag = 0x10;
+constexpr int kHopFinishedFlag = 0x10, kTurnedSteps = 0xf;
 
 int facing_count(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
 
@@ -114,11 +114,11 @@ void finish_hop(GameLib& app, int num, int ground) {
     if (hops_left(code) > 1) {
         app.gchr_object_z[num] = app.gchr_make_z[num];
         --code;
-    } else if (turns % facing_count(app, num) != 0) {
+    } else if ((turns & kTurnedSteps) % facing_count(app, num) != 0) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
         app.gchr_object_z[num] = app.gchr_make_z[num];
-        turns = (turns & 0xf) | kHopFinishedFlag;
+        turns = (turns & kTurnedSteps) | kHopFinishedFlag;
         code = hop_code(hop_kind(code), 0);
     } else {
         code = app.gchr_rot_add_frame_add[num] = 0;
@@ -140,7 +140,8 @@ void update_hop(GameLib& app, int num) {
     const int spin = app.gchr_bef_z[num];  // the direction in which it turns while hopping
     if (spin != kNoSpin) {
         turn(app, num, spin == kClockwise ? -1 : 1);
-        turns = (turns & kHopFinishedFlag) | (turns + 1) % facing_count(app, num);
+        const int steps = (turns & kTurnedSteps) + 1;
+        turns = (turns & kHopFinishedFlag) | steps % facing_count(app, num);
     }
     const bool is_in_air = turns < kHopFinishedFlag;
     if (is_in_air) {

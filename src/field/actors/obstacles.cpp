@@ -63,7 +63,8 @@ class StepTest {
     int run(CollisionTest test) {
         int terrain = 0;
         for (const int corner : GDAT::move_point_tbl[facing]) {
-            Corner& current = corners[count++];
+            Corner& current = corners[count];
+            ++count;
             current.index = corner;
             terrain = check_corner(current);
             if (is_blocked(app, terrain)) return terrain;
@@ -99,26 +100,23 @@ class StepTest {
         const PixelPosition cell = cell_of(at);
         if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return wall_terrain();
         int terrain = corner.terrain = terrain_at(app, num, cell);
-        int base = app.map_hit_base;
         const int land_level = level_at(app, cell);
-        corner.level = corner_level(corner.index, cell);
-        if (num == app.plyIdx && in_airship(app)) {
-            if (land_level == kNoFloor) {
-                prevent_straight_slide();
-                return wall_terrain();
-            }
-            corner.level = land_level;
+        const bool flies = num == app.plyIdx && in_airship(app);
+        if (flies && land_level == kNoFloor) {
+            prevent_straight_slide();
+            return wall_terrain();
         }
+        corner.level = flies ? land_level : corner_level(corner.index, cell);
         if (corner.level != land_level && app.gchr_move_type[num] != movement::turns_around) {
             const PixelPosition start_cell = cell_of(start);
             terrain = corner.level > land_level
                           ? step_down(corner, terrain, cell, land_level, start_cell)
                           : step_up(corner, terrain, cell, land_level, start_cell);
-            base = app.map_hit_base;
             if (terrain & kObstacleFlag) return terrain;
         }
+        // Blocks can't be pushed onto stairs, which may also be in the base layer (`map_hit_base`).
         const bool is_push_block = app.gchr_char_type[num] == character_type::push_block;
-        if (is_push_block && (is_stairs(app, terrain) || is_stairs(app, base)))
+        if (is_push_block && (is_stairs(app, terrain) || is_stairs(app, app.map_hit_base)))
             return terrain | kObstacleFlag;
         if (!is_passable(app, terrain) &&
             CanMoveHeightUnderMLC(app, corner.level, cell.x, cell.y)) {
@@ -144,7 +142,7 @@ class StepTest {
             prevent_straight_slide();
             return wall_terrain();
         }
-        return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
+        return climb_stairs(corner, terrain, cell, land_level);
     }
 
     int step_up(Corner& corner, int terrain, PixelPosition cell, int land_level,
@@ -158,12 +156,11 @@ class StepTest {
         // ledge.
         if (is_diagonal_step() && !app.sys->m_IsOnStairs && !is_below_crossing())
             return terrain | kObstacleFlag;
-        return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
+        return climb_stairs(corner, terrain, cell, land_level);
     }
 
-    int climb_stairs(Corner& corner, int terrain, int stairs_terrain, PixelPosition cell,
-                     int land_level) {
-        if (is_below_crossing() || !IsTotiKaidan(app, stairs_terrain, num, cell.x, cell.y))
+    int climb_stairs(Corner& corner, int terrain, PixelPosition cell, int land_level) {
+        if (is_below_crossing() || !IsTotiKaidan(app, corner.terrain, num, cell.x, cell.y))
             return wall_terrain();
         corner.level = land_level;
         return terrain;
@@ -253,7 +250,8 @@ bool land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
         if (land_level == kNoFloor && is_stairs(app, terrain)) return false;
         if (land_level < kNoFloor)
             terrain = terrain_after_shape_test(app, terrain, {corner, start, at}, to, cell);
-        if (is_under_bridge && land_level < cell_level) terrain = 0;
+        const bool is_below_cell = is_under_bridge && land_level < cell_level;
+        if (is_below_cell) terrain = 0;  // what is on the bridge doesn't block the way
         if (!is_passable(app, terrain)) return false;
     }
     return true;

@@ -117,7 +117,7 @@ void switch_to_other_map(GameLib& app) {
 /// Makes the new leader continue below a bridge if it has waited there.
 void update_crossing_level(GameLib& app) {
     const int num = app.plyIdx, level = GetGchrHeightLow(app, num);
-    const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], false);
+    const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num]);
     if (bridge && level < bridge->height) return enter_crossing(app, level);
     app.sys->m_IsMultiLevelCrossing = false;
     set(app, saved::crossing_level, 0);

@@ -45,20 +45,21 @@ void request_news_event(GameLib& app, int kind) {
     request_event(app, event_kind::pop_up);
 }
 
-}  // namespace
-
-bool PopUpMessageSet(GameLib& app) {
-    constexpr int kStoryNews = 3, kItemNews = 0;
-    renew_daily_quests(app);
-    announce_finished_quests(app);
+/// Starts the event that reports news of the story, if there are any. Returns whether it did.
+bool announce_story_news(GameLib& app) {
+    constexpr int kStoryNews = 3;
     const int step = get(app, saved::pop_up_step);
-    const bool has_story_news = step != 0 && get(app, saved::pop_up_progress) >= step;
-    if (has_story_news) {
-        set(app, saved::pop_up_step, 0);
-        request_news_event(app, kStoryNews);
-    }
-    report_expired_effect(app);
-    if (app.eat_keep_max == 0) return has_story_news;
+    const bool has_news = step != 0 && get(app, saved::pop_up_progress) >= step;
+    if (!has_news) return false;
+    set(app, saved::pop_up_step, 0);
+    request_news_event(app, kStoryNews);
+    return true;
+}
+
+/// Starts the event that reports an expired effect, if there is one. Returns whether it did.
+bool announce_item_news(GameLib& app) {
+    constexpr int kItemNews = 0;
+    if (app.eat_keep_max == 0) return false;
     --app.eat_keep_max;
     const auto& [source, item] = app.eat_keep_data[app.eat_keep_max];
     constexpr int kPassageSight = 999;
@@ -67,6 +68,17 @@ bool PopUpMessageSet(GameLib& app) {
         app.code_put_work_str[0] = ISTR::item_nam_tbl[item];
     request_news_event(app, kItemNews);
     return true;
+}
+
+}  // namespace
+
+bool PopUpMessageSet(GameLib& app) {
+    renew_daily_quests(app);
+    announce_finished_quests(app);
+    const bool has_story_news = announce_story_news(app);
+    report_expired_effect(app);
+    const bool has_item_news = announce_item_news(app);
+    return has_story_news || has_item_news;
 }
 
 }  // namespace seirinki

@@ -126,14 +126,31 @@ bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
     return off == image::switch_off && on == image::switch_on;
 }
 
-/// Starts the event of the object that the player has stepped onto, once per arrival. `character`
-/// is that object, or -1 if there is none. Returns true if an event or a warp has started.
-bool start_touched_event(GameLib& app, int character) {
+/// Stores which warp the player is on, and forgets the event on which the party has arrived (see
+/// `store_arrival_event`) once the player has left it. Returns false if the player is still on the
+/// same warp or event.
+bool update_touched_object(GameLib& app, int character) {
     const bool is_warp = character == app.worp_chr_idx;
     if (is_warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
     app.now_hit_worp_idx = static_cast<std::int16_t>(is_warp ? app.worp_hit_idx : -1);
     if (!is_warp && character >= 0 && character == app.now_hit_chr_num) return false;
     app.now_hit_chr_num = -1;
+    return true;
+}
+
+/// Starts the event of an object on the ground. Returns false if it has none.
+bool start_ground_event(GameLib& app, int object) {
+    if (app.gchr_move_type[object] != movement::contact_event)
+        return Scr_event_go_chk_sub(app, object, EventMode::start);
+    set(app, saved::event_target, object);
+    request_event(app, event_kind::contact);
+    return true;
+}
+
+/// Starts the event of the object that the player has stepped onto, once per arrival. `character`
+/// is that object, or -1 if there is none. Returns true if an event or a warp has started.
+bool start_touched_event(GameLib& app, int character) {
+    if (!update_touched_object(app, character)) return false;
     if (character < 0) {
         app.makParCnt = 0;
         app.bk_talk_id = -1;
@@ -146,19 +163,17 @@ bool start_touched_event(GameLib& app, int character) {
     if (has_already_started) return false;
     app.bk_talk_id = character;
     set(app, saved::event_initiator, player_index(app));
-    if (app.gchr_move_type[character] == movement::contact_event) {
-        set(app, saved::event_target, character);
-        request_event(app, event_kind::contact);
-    } else if (!Scr_event_go_chk_sub(app, character, EventMode::start)) {
-        app.bk_talk_id = -1;
-        // Maps may have no event for their doors. In that case, the journey starts here. If there
-        // is an event, it can lock the door or show a message first.
-        constexpr int kWalkInMode = 99;
-        if (is_warp) start_map_change(app, kWalkInMode);
-        return is_warp;
+    if (start_ground_event(app, character)) {
+        app.jidou_muki = -1;
+        return true;
     }
-    app.jidou_muki = -1;
-    return true;
+    app.bk_talk_id = -1;
+    // Maps may have no event for their doors. In that case, the journey starts here. If there is an
+    // event, it can lock the door or show a message first.
+    constexpr int kWalkInMode = 99;
+    const bool is_warp = character == app.worp_chr_idx;
+    if (is_warp) start_map_change(app, kWalkInMode);
+    return is_warp;
 }
 
 /// Lets the character that the party is chasing escape. Returns false if there is none.
@@ -169,6 +184,23 @@ bool give_up_chase(GameLib& app) {
         return true;
     }
     return false;
+}
+
+/// Whether an object on the ground starts its event when the party steps onto it. Only the airship
+/// reaches objects in the air, and only those. Floor plates start their events themselves (see
+/// `switch_on_chr_chk`).
+bool responds_to_step(const GameLib& app, int object) {
+    const bool is_airborne = app.gchr_char_type[object] == character_type::airborne;
+    return is_airborne == in_airship(app) && app.gchr_move_type[object] != movement::floor_plate;
+}
+
+/// Forgets the last press on slippery ground some steps after the party has left such ground.
+void count_step_off_slippery_ground(GameLib& app) {
+    constexpr int kMaxSteps = 5;
+    ++app.not_srip_cnt;
+    if (app.not_srip_cnt < kMaxSteps) return;
+    app.not_srip_cnt = 0;
+    spc_key_init(app);
 }
 
 /// Handles the end of a step: starts the event or warp at this position. Returns true if one
@@ -184,29 +216,19 @@ bool finish_step(GameLib& app) {
     if (app.worpWalk > 0) --app.worpWalk;
     update_ambient_sound(app);
     app.m_MoveHitEve = -1;
-    int character = event_below >= 0 ? event_below
-                                     : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
-                                                app.gchr_move_muki[num], TalkTarget::ground_events);
+    int character = event_below;
+    if (character < 0)
+        character = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
+                             TalkTarget::ground_events);
     const bool is_landing =
         in_airship(app) && character == app.worp_chr_idx && isAirShipWorpType(app);
     if (is_landing) app.sys->hitAirShipWorp2Char = true;
-    if (character > 0 && !is_landing) {
-        // Only the airship reaches objects in the air, and only those. Floor plates start their
-        // events themselves (see `switch_on_chr_chk`).
-        const bool is_airborne = app.gchr_char_type[character] == character_type::airborne;
-        const bool is_plate = app.gchr_move_type[character] == movement::floor_plate;
-        if (is_airborne != in_airship(app) || is_plate) character = -1;
-    }
+    if (character > 0 && !is_landing && !responds_to_step(app, character)) character = -1;
     // The party can't leave during a scene. If the party is chasing a character, going to a door
     // ends the chase.
     if (app.scr_msg_wait) return character == app.worp_chr_idx && give_up_chase(app);
     if (start_touched_event(app, character)) return true;
-    constexpr int kMaxStepsOffSlipperyGround = 5;
-    ++app.not_srip_cnt;
-    if (app.not_srip_cnt >= kMaxStepsOffSlipperyGround) {
-        app.not_srip_cnt = 0;
-        spc_key_init(app);
-    }
+    count_step_off_slippery_ground(app);
     return false;
 }
 
@@ -267,14 +289,11 @@ bool has_reached_tapped_character(GameLib& app, int ahead) {
 /// Returns the character to which the player speaks by key or by tap, or -1 if there is none.
 int addressed_character(GameLib& app, int ahead, bool tapped) {
     const int character = tapped ? app.ply_next_talk_id : ahead;
-    // Several characters may be in one position. A tap selects the one that has something to say.
-    const bool has_nothing_to_say = tapped && app.gchr_spc_type[character] != kCarriableType &&
-                                    app.gchr_spc_type[character] != kPartnerType &&
-                                    !Scr_event_go_chk_sub(app, character, EventMode::check_only);
-    if ((!tapped || has_nothing_to_say) && app.gchr_rinsetu_idx == -1 && on_foot(app)) {
-        if (const int listener = find_listener(app); listener > 0) return listener;
-    }
-    return character;
+    const bool responds_to_tap = tapped && has_response(app, character);
+    if (responds_to_tap || app.gchr_rinsetu_idx != -1 || !on_foot(app)) return character;
+    // Several characters may be in one position. Prefer the one that has something to say.
+    const int listener = find_listener(app);
+    return listener > 0 ? listener : character;
 }
 
 /// Returns whether the party has boarded or left a vehicle, or has begun to.
@@ -374,10 +393,10 @@ bool handle_engine_menu_key(GameLib& app) {
     return true;
 }
 
-/// Returns the position on the map that a finger has just touched, or (-1, -1). A finger that
-/// touches something drawn above the map is ignored until it is lifted. A finger that steers the
-/// party may move over such things.
-PixelPosition tap_on_map(GameLib& app) {
+/// Handles a new touch: returns its position on the map, or (-1, -1) if there is none. A finger
+/// that touches something drawn above the map is ignored until it is lifted. A finger that steers
+/// the party may move over such things.
+PixelPosition consume_tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
     const bool is_new_touch = sys.touch_start().is_set();
@@ -394,9 +413,9 @@ PixelPosition tap_on_map(GameLib& app) {
 }
 
 /// For a moment after a warp, ignores the direction keys that would lead the party straight back.
-/// Pressing another direction ends this.
-void ignore_return_keys(GameLib& app, std::int64_t& pressed) {
-    if (app.key_dir_wait <= 0) return;
+/// Pressing another direction ends this. Returns the other newly pressed keys.
+std::int64_t ignore_return_keys(GameLib& app, std::int64_t pressed) {
+    if (app.key_dir_wait <= 0) return pressed;
     constexpr std::int64_t opposite_keys[8] = {
         kLeft, kDown, kRight, kUp, kLeft | kDown, kRight | kDown, kRight | kUp, kLeft | kUp};
     const std::int64_t ignored_keys = opposite_keys[app.key_dir_wait_muki & 7];
@@ -408,6 +427,7 @@ void ignore_return_keys(GameLib& app, std::int64_t& pressed) {
         app.joy &= ~kDirections;
         app.joyTrg &= ~kDirections;
     }
+    return pressed;
 }
 
 bool is_auto_walk_enabled(const GameLib& app) { return get(app, saved::option_keep_walking) != 0; }
@@ -423,7 +443,7 @@ bool is_tap_on_carried(const GameLib& app, PixelPosition tap) {
 /// Handles actions that don't need a step: a tap on the carried character puts it down, and another
 /// member can become the leader. Returns true if one of these was done.
 bool handle_instant_actions(GameLib& app) {
-    const PixelPosition tap = tap_on_map(app);
+    const PixelPosition tap = consume_tap_on_map(app);
     if (is_tap_on_carried(app, tap)) {
         // If there is a floor plate above the leader, the player wants to put the character on it,
         // but the character hides the plate. So turn towards the plate first.
@@ -447,24 +467,21 @@ bool handle_instant_actions(GameLib& app) {
 int handle_walk_input(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (!uses_pad(app)) {
-        std::int64_t keys = app.joy & kDirections;
-        touch_pos_chg_key(app, keys, speed);
+        const std::int64_t keys = touch_pos_chg_key(app, app.joy & kDirections, speed);
         if (app.ply_next_pos_key) {
             app.jidou_muki = -1;
             pressed = keys;
         }
     }
-    ignore_return_keys(app, pressed);
+    pressed = ignore_return_keys(app, pressed);
     const int direction = walking_direction(app, pressed);
     return get(app, saved::walk_input_off) == 1 ? -1 : direction;
 }
 
 /// Stops skipping text when the party stands still, so that the next scene isn't skipped as well.
-/// Also clears the level of a crossing that the party has left.
 void stop_text_skipping(GameLib& app) {
     set(app, saved::is_skipping_text, 0);
     app.sys->m_IsEnableScriptSkip = false;
-    ClearCheckPlyHeightMLC(app);
 }
 
 /// Handles the player's taps and keys. Returns the facing in which they lead, or -1 if there is
@@ -475,7 +492,10 @@ int handle_player_input(GameLib& app, int speed) {
     const bool continues = is_auto_walk_enabled(app) && app.jidou_muki != -1 && app.IsGchrPlyMove;
     const bool is_walking = chosen >= 0 || continues;
     update_autosave(app, is_walking);
-    if (!is_walking) stop_text_skipping(app);
+    if (!is_walking) {
+        stop_text_skipping(app);
+        ClearCheckPlyHeightMLC(app);
+    }
     if (chosen >= 0) return chosen;
     const int held_direction = key_vect_get(app, app.joy);
     return held_direction < 0 && is_auto_walk_enabled(app) ? app.jidou_muki : held_direction;
@@ -489,8 +509,8 @@ int handle_direction_input(GameLib& app, int speed) {
     return handle_player_input(app, speed);
 }
 
-/// Whether the player only turns in this frame. The first turn on the spot takes a frame, so that
-/// the player can look around without walking.
+/// Turns the player to a new direction. Returns true if the player only turns in this frame: the
+/// first turn on the spot takes a frame, so that the player can look around without walking.
 bool turn_before_walking(GameLib& app, int direction) {
     const int num = player_index(app);
     if (direction == app.gchr_move_muki[num]) return false;
@@ -558,23 +578,26 @@ void count_standstill(GameLib& app, bool moved) {
     update_straight_walk_timeout(app);
 }
 
-/// Lets the player go through a door in which it already stands, for example after loading a save,
-/// by continuing to push. Such a door isn't triggered by itself. If the player stands only half in
-/// a door, this function first moves the player fully into it. Players usually slide sideways into
+/// Moves a player who stands only half in a door fully into it. Players usually slide sideways into
 /// a gap by themselves, but a door in a wall isn't a gap.
+void move_into_door(GameLib& app, int direction, int step, int speed) {
+    const int num = player_index(app);
+    const PixelPosition at = position_of(app, num);
+    const bool is_horizontal = direction_of(direction).x != 0;
+    const int adjacent_door =
+        is_horizontal ? map_worp_chk(app, at.x, at.y - 1) : map_worp_chk(app, at.x - 1, at.y);
+    if (adjacent_door < 0 || app.worp_muki[adjacent_door] != direction || !has_arrived(app, num))
+        return;
+    gctrl_gchr_move(app, num, is_horizontal ? facing::up : facing::left, step, speed);
+}
+
+/// Lets the player go through a door in which it already stands, for example after loading a save,
+/// by continuing to push. Such a door isn't triggered by itself.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int num = player_index(app);
     const PixelPosition at = position_of(app, num);
     const int door = map_worp_chk(app, at.x, at.y);
-    if (door < 0) {
-        const bool is_horizontal = direction_of(direction).x != 0;
-        const int adjacent_door =
-            is_horizontal ? map_worp_chk(app, at.x, at.y - 1) : map_worp_chk(app, at.x - 1, at.y);
-        if (adjacent_door < 0 || app.worp_muki[adjacent_door] != direction ||
-            !has_arrived(app, num))
-            return;
-        return gctrl_gchr_move(app, num, is_horizontal ? facing::up : facing::left, step, speed);
-    }
+    if (door < 0) return move_into_door(app, direction, step, speed);
     if (app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
     app.now_hit_worp_idx = -1;
     app.player_walk_end_flg |= walk_flag::arrived;
@@ -587,28 +610,14 @@ void store_slippery_push(GameLib& app, int direction, int step) {
     if (is_slippery(app, terrain)) spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step);
 }
 
-void walk_party(GameLib& app) {
+/// Makes a step in this direction, if nothing is in the way. `wanted_speed` is the speed at which
+/// the player wants to walk.
+void take_step(GameLib& app, int direction, int wanted_speed) {
     const int num = player_index(app);
-    int step = step_length(app), speed = chr_mov_spd_get(app);
-    if (step == 0) return;
-    app.gchr_think_cnt[num] = 0;
-    const int direction = handle_direction_input(app, speed);
-    if (UpdateRailMove(app)) return;
-    set(app, saved::player_facing, app.gchr_muki[num]);
-    if (direction < 0) {
-        app.gchr_stp_cnt[num] = app.ply_jmp_cnt = 0;
-        app.cntPlayMoveStop = 0;
-        return;
-    }
-    if (turn_before_walking(app, direction) || stop_before_harmful_ground(app, direction, speed))
-        return;
-    if (is_auto_walk_enabled(app) && !app.ply_next_pos_key) {
-        app.jidou_muki = static_cast<std::int8_t>(direction);
-    }
     app.player_walk_end_flg |= walk_flag::walked;
-    ply_pos_correct(app, num, speed);
-    step = step_length(app);
-    speed = chr_mov_spd_get(app);
+    ply_pos_correct(app, num, wanted_speed);
+    // The correction may have changed the player's pace.
+    const int step = step_length(app), speed = chr_mov_spd_get(app);
     // This position is on the grid. A step that starts off the grid would go through walls.
     const PixelPosition before = position_of(app, num);
     gctrl_gchr_move(app, num, direction, step, speed);
@@ -623,6 +632,26 @@ void walk_party(GameLib& app) {
     if (app.scr_move_flg == 0) store_slippery_push(app, direction, step);
 }
 
+void walk_party(GameLib& app) {
+    const int num = player_index(app), speed = chr_mov_spd_get(app);
+    if (step_length(app) == 0) return;
+    app.gchr_think_cnt[num] = 0;
+    const int direction = handle_direction_input(app, speed);
+    if (UpdateRailMove(app)) return;
+    set(app, saved::player_facing, app.gchr_muki[num]);
+    if (direction < 0) {
+        app.gchr_stp_cnt[num] = app.ply_jmp_cnt = 0;
+        app.cntPlayMoveStop = 0;
+        return;
+    }
+    if (turn_before_walking(app, direction) || stop_before_harmful_ground(app, direction, speed))
+        return;
+    if (is_auto_walk_enabled(app) && !app.ply_next_pos_key) {
+        app.jidou_muki = static_cast<std::int8_t>(direction);
+    }
+    take_step(app, direction, speed);
+}
+
 /// Handles the zoom of the map. Returns true if this takes up the frame. When the player wants to
 /// do something, the map first returns to its normal size. A tap is handled at once, for the place
 /// that the player saw there.
@@ -634,8 +663,8 @@ bool handle_zoom(GameLib& app) {
     }
     const bool is_tapping = sys.touch_start().is_set() && !has_second_finger(app);
     const bool has_input = app.joyTrg || (app.joy & kDirections) || is_tapping;
-    constexpr int kZoomFrames = 6;
     if (!has_input) return false;
+    constexpr int kZoomFrames = 6;
     const bool has_started_zoom = zoom_to_default(app, kZoomFrames);
     if (!has_started_zoom || is_tapping) return false;
     ply_next_pos_init(app);
@@ -644,9 +673,9 @@ bool handle_zoom(GameLib& app) {
     return true;
 }
 
-/// Whether the party catches a character that runs around until it is caught: by the confirm key
-/// beside it, or by a tap on it. If the party walks far away, it has given up, and `battle_lost`
-/// reports that to the scene.
+/// Ends the chase of a character that runs around until it is caught, and returns whether it did.
+/// The party catches the character by the confirm key beside it, or by a tap on it. If the party
+/// walks far away, it has given up, and `battle_lost` reports that to the scene.
 bool try_catch_character(GameLib& app) {
     constexpr int kKeyReach = 100, kTapReach = 88, kEscapeDistance = 14 * kCellSize;
     const std::optional<PixelPosition> tap =
@@ -660,10 +689,10 @@ bool try_catch_character(GameLib& app) {
         const bool tapped =
             tap && is_near(num, {tap->x - kCellSize / 2, tap->y - kCellSize / 2}, kTapReach);
         const bool gave_up = !is_near(num, position_of(app, player_index(app)), kEscapeDistance);
-        if ((key_pressed || tapped || gave_up) && catch_character(app, num)) {
-            set(app, saved::battle_lost, gave_up);
-            return true;
-        }
+        const bool ends_chase = key_pressed || tapped || gave_up;
+        if (!ends_chase || !catch_character(app, num)) continue;
+        set(app, saved::battle_lost, gave_up);
+        return true;
     }
     return false;
 }
@@ -706,11 +735,13 @@ void end_route_on_key(GameLib& app) {
 }
 
 void update_player_control(GameLib& app) {
-    const bool outside_scene = !is_scene_running(app);
-    if (outside_scene) end_party_actions(app);
-    if (outside_scene && !is_off_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app)))
-        return;
-    if (outside_scene) set(app, saved::screen_fill, 0);  // only scenes can keep the screen dark
+    if (!is_scene_running(app)) {
+        end_party_actions(app);
+        const bool has_started_event =
+            !is_off_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app));
+        if (has_started_event) return;
+        set(app, saved::screen_fill, 0);  // only scenes can keep the screen dark
+    }
     update_timers_and_leader(app);
     if (move_play_chk(app, player_index(app))) return;
     store_arrival_event(app);
@@ -731,7 +762,7 @@ void update_player_control(GameLib& app) {
         if (app.sys->route_key_wait == 0) app.sys->buffered_input.click = {};
     }
     const bool can_ground_hurt = has_arrived(app, player_index(app)) && !is_scene_running(app);
-    if (can_ground_hurt) app.dmg_yuka_chk = 2;
+    if (can_ground_hurt) app.dmg_yuka_chk = 1;
     DamageYukaCtrl(app);
 }
 
@@ -769,6 +800,27 @@ void hide_pad_on_mouse_click(GameLib& app) {
     if (by_mouse && on_map && !is_scene_running(app)) disable_auto_enabled_pad(app);
 }
 
+/// Updates what depends on the player's movement in this frame. `before` is the player's previous
+/// position.
+void handle_movement(GameLib& app, PixelPosition before) {
+    app.game_load_tap = false;
+    // Moving a few pixels, to the grid and back, doesn't count as leaving the character that has
+    // just spoken.
+    if (app.talk_cooldown == 0) app.last_talked_to = -1;
+    if (app.joy & kDirections)
+        app.confirm_cooldown = 0;  // walking makes the confirm key work again
+    constexpr int kStandingDelay = 3;
+    app.ply_move_wait = kStandingDelay;
+    app.ply_old_x = static_cast<std::int16_t>(before.x);
+    app.ply_old_y = static_cast<std::int16_t>(before.y);
+    // A player who is carried by a belt, slides or jumps meets no enemies. Otherwise a save made
+    // after the battle would continue in the middle of the ledge.
+    constexpr std::uint32_t kInvoluntaryMovement =
+        character_flag::knocked_back | character_flag::scripted;
+    if (!has_flags(app, player_index(app), kInvoluntaryMovement) && !is_jumping(app))
+        encounter_chk(app);
+}
+
 }  // namespace
 
 void gctrl_player_main(GameLib& app) {
@@ -780,22 +832,7 @@ void gctrl_player_main(GameLib& app) {
     update_player_control(app);
     app.IsGchrPlyMove = position_of(app, player_index(app)) != before;
     if (app.IsGchrPlyMove) {
-        app.game_load_tap = false;
-        // Moving a few pixels, to the grid and back, doesn't count as leaving the character that
-        // has just spoken.
-        if (app.talk_cooldown == 0) app.last_talked_to = -1;
-        if (app.joy & kDirections)
-            app.confirm_cooldown = 0;  // walking makes the confirm key work again
-        constexpr int kStandingDelay = 3;
-        app.ply_move_wait = kStandingDelay;
-        app.ply_old_x = static_cast<std::int16_t>(before.x);
-        app.ply_old_y = static_cast<std::int16_t>(before.y);
-        // A player who is carried by a belt, slides or jumps meets no enemies. Otherwise a save
-        // made after the battle would continue in the middle of the ledge.
-        constexpr std::uint32_t kInvoluntaryMovement =
-            character_flag::knocked_back | character_flag::scripted;
-        if (!has_flags(app, player_index(app), kInvoluntaryMovement) && !is_jumping(app))
-            encounter_chk(app);
+        handle_movement(app, before);
     } else {
         count_down(app.ply_move_wait);
     }

@@ -125,7 +125,8 @@ void draw_and_advance_thrown_object(GameLib& app, ThrownObject& object) {
     app.trans_mode = character_sprite(object.image).is_side_view && to_the_right ? kMirrored : 0;
     draw_chr(app, sprite);
     app.trans_mode = 0;
-    if (++object.frame < object.frames) return;
+    ++object.frame;
+    if (object.frame < object.frames) return;
     if (object.target >= 0) start_hops(app, object.target, 1);
     object = {};
 }

@@ -283,7 +283,8 @@ class RouteSearch {
         });
     }
 
-    /// Whether there is room for the player. If so, also sets the level on which the player stands.
+    /// Tests whether there is room for the player. If so, sets the level on which the player stands
+    /// there, and returns true.
     bool find_room_on_level(SearchPosition& position) const {
         const RouteCell c = position.cell;
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
@@ -300,7 +301,7 @@ class RouteSearch {
             if (flags & kStairsFlag) {
                 has_stairs = true;
             } else if (level != kAnyLevel && level != cell_level) {
-                if (is_on_foot) return false;
+                if (is_on_foot) return false;  // vehicles ignore levels
             } else {
                 level = cell_level;
             }
@@ -315,8 +316,8 @@ class RouteSearch {
         position.level = level;
         return true;
     }
-    /// Whether there is room for the player, either at the position itself or below a bridge that
-    /// crosses it.
+    /// Like `find_room_on_level`, but if there is no room at the position itself, also tries the
+    /// place below a bridge that crosses it.
     bool find_room(SearchPosition& position) const {
         SearchPosition above{position.cell, position.level, false};
         if (find_room_on_level(above)) {
@@ -441,6 +442,25 @@ class RouteSearch {
         }
     }
 
+    /// Whether there is room on both sides of a diagonal step. The player can't squeeze past a
+    /// corner.
+    bool has_room_beside(const SearchPosition& here, RouteCell next) const {
+        SearchPosition horizontal{{next.x, here.cell.y}, here.level, here.is_below_bridge};
+        SearchPosition vertical{{here.cell.x, next.y}, here.level, here.is_below_bridge};
+        return find_room(horizontal) && find_room(vertical);
+    }
+
+    /// Adds the rides on the rails that begin in a half cell.
+    void add_rail_rides(RouteCell here, int node) {
+        for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
+            SearchPosition end{{2 * rail.dstX, 2 * rail.dstY}};
+            if (here != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !find_room(end)) continue;
+            const int cost = static_cast<int>(rail.dist) * kStraightCost / kHalfCell;
+            add_candidate(end, node_data(node).cost + std::min(cost, kMaxStepCost), node);
+        }
+    }
+
+    /// Adds everything that the player can reach from a visited half cell with one step.
     void expand(int at) {
         const int cost_so_far = node_data(at).cost;
         const SearchPosition here{cell(at), node_data(at).level, at >= cell_count};
@@ -454,13 +474,7 @@ class RouteSearch {
                 if (is_on_foot && direction.x == 0 && direction.y == 1) add_jump(here, at);
                 continue;
             }
-            if (diagonal) {  // the player can't squeeze past a corner
-                SearchPosition horizontal{
-                    {next.cell.x, here.cell.y}, here.level, here.is_below_bridge};
-                SearchPosition vertical{
-                    {here.cell.x, next.cell.y}, here.level, here.is_below_bridge};
-                if (!find_room(horizontal) || !find_room(vertical)) continue;
-            }
+            if (diagonal && !has_room_beside(here, next.cell)) continue;
             int cost = diagonal ? kDiagonalCost : kStraightCost;
             const int ground = ground_under(next.cell), belt = ground & kBelt;
             if (is_on_foot && (slides_on_ice || belt)) {
@@ -473,12 +487,7 @@ class RouteSearch {
                 cost += avoids_harm ? kAvoidedHarmCost : kHarmCost;
             add_candidate(next, cost_so_far + std::min(cost, kMaxStepCost), at);
         }
-        for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
-            SearchPosition end{{2 * rail.dstX, 2 * rail.dstY}};
-            if (here.cell != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !find_room(end)) continue;
-            const int cost = static_cast<int>(rail.dist) * kStraightCost / kHalfCell;
-            add_candidate(end, cost_so_far + std::min(cost, kMaxStepCost), at);
-        }
+        add_rail_rides(here.cell, at);
     }
 
     /// Returns the half cell onto which the player steps if ice or a belt then carries the player

@@ -78,27 +78,33 @@ bool ends_scripted_path(GameLib& app, int num, int from, int to) {
            (slot->lop_flg == kNoLoop || positions_differ(app, from, to));
 }
 
-void update_character_slot(GameLib& app, int num, int record_offset) {
-    if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
-    int& source_record = app.sys->script_entry_offset[num];
-    const bool was_on_map = has_flags(app, num, character_flag::in_use),
-               is_removed = record_offset == 0;
-    const bool changed = source_record != 0 && record_offset != source_record;
-    const bool is_replaced = changed && !is_removed;
-    if (is_replaced && was_on_map && positions_differ(app, source_record, record_offset)) {
-        const CharacterRecord new_record = read_character(app, record_offset);
+/// Prepares a character for the change from one record to another: fades it over to its new
+/// position, and ends its path if the new record requires that.
+void prepare_record_change(GameLib& app, int num, int from, int to) {
+    const bool was_on_map = has_flags(app, num, character_flag::in_use);
+    if (was_on_map && positions_differ(app, from, to)) {
+        const CharacterRecord new_record = read_character(app, to);
         ImageEffect::FadeOver(app, num, new_record.x * kCellSize, new_record.y * kCellSize);
     }
     // A character that returns at another position doesn't continue its previous path.
-    if (is_replaced && (!was_on_map || ends_scripted_path(app, num, source_record, record_offset)))
-        move_chr_kill(app, num);
+    if (!was_on_map || ends_scripted_path(app, num, from, to)) move_chr_kill(app, num);
+}
+
+void update_character_slot(GameLib& app, int num, int record_offset) {
+    if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
+    int& source_record = app.sys->script_entry_offset[num];
+    const bool is_removed = record_offset == 0;
+    const bool changed = source_record != 0 && record_offset != source_record;
+    if (changed && !is_removed) prepare_record_change(app, num, source_record, record_offset);
+    const bool was_on_map = has_flags(app, num, character_flag::in_use);
     if (was_on_map && (is_removed || changed)) {
         kotei_flo_free(app, num);
         const bool was_for_one_scene = is_for_one_scene(app, source_record);
         if (is_removed || was_for_one_scene) end_path_on_removal(app, num, was_for_one_scene);
         app.gchr_flg[num] = 0;
     }
-    if (!has_flags(app, num, character_flag::in_use) && !is_removed) {
+    const bool is_slot_free = !has_flags(app, num, character_flag::in_use);
+    if (is_slot_free && !is_removed) {
         gchr_Chara(app, num, read_character(app, record_offset));
         source_record = record_offset;
         start_event_underfoot(app, num, get_byte_code(app, record_offset + kOptionsByte));

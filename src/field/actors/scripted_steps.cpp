@@ -89,10 +89,24 @@ void animate_size_and_colour(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
-/// Moves a character to the step's position at once. For the player, the view and the displayed
-/// place name follow.
+/// Makes the view jump to a character that has just been moved. For the player, the displayed name
+/// of the place and the music follow.
+void jump_view_to(GameLib& app, MoveSlot& slot, int num) {
+    constexpr int kUnset = 9999;
+    const bool is_followed = get(app, saved::view_characters[0]) == num;
+    if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
+    if (num != app.plyIdx) return;
+    map_name_idx2_reset(app);
+    app.sys->scrViewX = app.sys->scrViewY = kUnset;
+    // The following steps continue on the level of the new position.
+    const int level = GetCharHeight(app, num, app.gchr_x[num], app.gchr_y[num]);
+    for (auto next = slot.steps.begin() + slot.pos_idx; next != slot.steps.end(); ++next)
+        next->height = level;
+    app.map_bgm_req_flg = true;
+}
+
+/// Moves a character to the step's position at once.
 void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
-    const bool is_player = num == app.plyIdx;
     // Two kinds of characters don't fade: one that joins the party (at 0, 0), because it disappears
     // behind the leader, and scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
@@ -101,24 +115,13 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     set_character_position(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
-    constexpr int kWithView = 1, kUnset = 9999;
-    const bool view_jumps = step.jmp == kWithView;
-    if (view_jumps) {
-        const bool is_followed = get(app, saved::view_characters[0]) == num;
-        if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
-        if (is_player) {
-            map_name_idx2_reset(app);
-            app.sys->scrViewX = app.sys->scrViewY = kUnset;
-            // The following steps continue on the level of the new position.
-            const int level = GetCharHeight(app, num, step.pos_x, step.pos_y);
-            for (auto next = slot.steps.begin() + slot.pos_idx; next != slot.steps.end(); ++next)
-                next->height = level;
-            app.map_bgm_req_flg = true;
-        }
+    constexpr int kWithView = 1;
+    if (step.jmp == kWithView) {
+        jump_view_to(app, slot, num);
     } else {
         glide_to_character(app, num, from);
     }
-    if (is_player) update_area_music(app);
+    if (num == app.plyIdx) update_area_music(app);
     const bool has_left_map = app.gchr_x[num] == 0;
     if (has_left_map) clearEffectMoveChar(app, num);
 }
@@ -150,16 +153,19 @@ int free_turn_direction(GameLib& app, int num, int facing) {
     return 1;
 }
 
+/// Whether a turn from a straight facing is an about-turn. Opposite facings differ by 2. So do two
+/// pairs of a straight and a diagonal facing, which are almost opposite.
+bool is_about_turn(int from, int to) { return !is_diagonal(from) && std::abs(from - to) == 2; }
+
 /// Turns a character around on the spot, step by step, if the story requests that. Returns false if
 /// the character should turn at once.
 bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
     const int talk_facing = app.gchr_talk_flg[num];
     const int current_facing = talk_facing != kNoFacing ? talk_facing : app.gchr_muki[num];
     const bool on_the_spot = !step.jmp && is_at_target(step, position_of(app, num));
-    const bool turns_around =
-        !is_diagonal(current_facing) && std::abs(current_facing - step.muki) == 2;
-    if (!on_the_spot || !turns_around || !get(app, saved::turns_round_sideways) ||
-        app.gchr_object_muki[num] != kNoFacing)
+    const bool is_turning = app.gchr_object_muki[num] != kNoFacing;
+    if (!on_the_spot || is_turning || !is_about_turn(current_facing, step.muki) ||
+        !get(app, saved::turns_round_sideways))
         return false;
     assign(app.gchr_object_muki[num], step.muki);
     assign(app.gchr_object_muki_wait[num], get(app, saved::about_turn_frames));

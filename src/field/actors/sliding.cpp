@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "data/tables/movement.h"
 #include "field/actors/collisions.h"
 #include "field/actors/followers.h"
@@ -28,11 +30,7 @@ const Table<SlideProbe>& slide_table(const GameLib& app) {
 /// Whether an entry of the list is the special entry after a group of positions.
 constexpr bool ends_group(const SlideProbe& probe) { return probe.x == -1; }
 
-bool can_slide(GameLib& app, int num, int facing) {
-    // The collision test has set this if only characters that walk diagonally can slide here.
-    const bool is_locked = app.sys->m_IsLockNuruMoveCheck;
-    app.sys->m_IsLockNuruMoveCheck = false;
-    if (is_locked && !is_diagonal(facing)) return false;
+bool can_slide(const GameLib& app, int num) {
     const bool follows_route = taps_find_routes(app) && app.ply_next_pos_x != -1;
     return !follows_route && app.gchr_char_type[num] == character_type::person &&
            !has_flags(app, num, character_flag::knocked_back | character_flag::ignores_land) &&
@@ -63,7 +61,10 @@ SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
 
 SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     const int unit = step_length(app);
-    if (unit == 0 || !can_slide(app, num, facing)) return {};
+    if (unit == 0) return {};
+    // The collision test has set this if only characters that walk diagonally can slide here.
+    const bool needs_diagonal = std::exchange(app.sys->m_IsLockNuruMoveCheck, false);
+    if ((needs_diagonal && !is_diagonal(facing)) || !can_slide(app, num)) return {};
     const auto slide_to = [&](const SlideProbe& probe) {
         return SlideResult{.found = SlideResult::Found::yes,
                            .target = {round_down(app.gchr_x[num] + probe.x, unit),

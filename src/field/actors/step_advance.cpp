@@ -47,8 +47,8 @@ void update_steps_since_slippery_ground(GameLib& app, int num, PixelPosition at)
 }
 
 /// Returns the facing in which the player still wants to walk, from the keys or the route to a
-/// tapped place, or -1 if there is none.
-int wanted_direction(GameLib& app, int num) {
+/// tapped place, or -1 if there is none. Keys end the walk to a tapped place.
+int update_wanted_direction(GameLib& app, int num) {
     if (has_flags(app, num, character_flag::knocked_back)) return -1;
     const bool has_keys = uses_pad(app) || (app.joy & kDirections);
     if (!has_keys) return key_vect_get(app, ply_next_pos_key_get(app));
@@ -61,7 +61,7 @@ int snap_ahead(int value, int direction, int unit) {
     return direction > 0 ? (value + unit - 1) / unit * unit : round_down(value, unit);
 }
 
-/// Whether an event ahead stops the player in front of it.
+/// Handles an event ahead. Returns true if it stops the player in front of it.
 bool handle_event_ahead(GameLib& app, int num, PixelPosition at, int facing) {
     const int event = talk_chk(app, num, at.x, at.y, facing, TalkTarget::ground_events);
     if (event < 0) {
@@ -74,12 +74,23 @@ bool handle_event_ahead(GameLib& app, int num, PixelPosition at, int facing) {
     return Scr_event_go_chk_sub(app, event, EventMode::check_only);
 }
 
+/// Makes `goal` the target of the next step of a walk that continues. `next` is where the
+/// player will be a frame later.
+void extend_walk(GameLib& app, int num, PixelPosition goal, PixelPosition next) {
+    const PixelPosition exact = exact_position(app, num);
+    app.gchr_x[num] = static_cast<std::int16_t>(exact.x / kSubpixels);
+    app.gchr_y[num] = static_cast<std::int16_t>(exact.y / kSubpixels);
+    set_target(app, num, goal);
+    app.player_walk_end_flg &= ~walk_flag::arrived;
+    update_steps_since_slippery_ground(app, num, next);
+}
+
 /// Continues the walk past its target if the direction stays the same, so that the player doesn't
 /// pause between two steps. Returns no value if the player doesn't want to continue in this
 /// direction. If something is in the way, returns `stopped` or `arrived`.
 std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
-    if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
+    if (unit == 0 || update_wanted_direction(app, num) != facing) return std::nullopt;
     // If this step has also moved the player sideways, onto the grid, end the walk here. Continuing
     // such a move isn't safe, because no collision test has been made for it.
     const Direction direction = direction_of(facing);
@@ -100,11 +111,7 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
         is_blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
         return MoveProgress::arrived;
     }
-    app.gchr_x[num] = static_cast<std::int16_t>(exact.x / kSubpixels);
-    app.gchr_y[num] = static_cast<std::int16_t>(exact.y / kSubpixels);
-    set_target(app, num, goal);
-    app.player_walk_end_flg &= ~walk_flag::arrived;
-    update_steps_since_slippery_ground(app, num, next);
+    extend_walk(app, num, goal, next);
     return MoveProgress::moving;
 }
 

@@ -96,6 +96,27 @@ bool walks_up_to_somebody(const GameLib& app, const StepPlan& step, const SlideR
            std::abs(offset) > kSlidePastDistance;
 }
 
+/// Changes a blocked step so that the character slides along the obstacle, if it can.
+void slide_past_obstacle(GameLib& app, StepPlan& step, int standing_terrain) {
+    const int num = step.num;
+    const SlideResult slide = chr_nuru_move_chk(app, num, step.facing, step.speed);
+    if (slide.found == SlideResult::Found::no || walks_up_to_somebody(app, step, slide)) return;
+    if (is_slippery(app, standing_terrain)) {
+        step.terrain = kObstacleFlag;
+        return;
+    }
+    step.target = slide.target;
+    if (is_player_slot(num) && step.speed > step_length(app)) step.arrival = Arrival::exact;
+    if (!has_flags(app, num,
+                   character_flag::on_grid | character_flag::keeps_facing |
+                       character_flag::knocked_back)) {
+        app.gchr_muki[num] = static_cast<std::int8_t>(straight_facing(slide.facing));
+    }
+    const bool has_found_talker = slide.found == SlideResult::Found::talker;
+    step.terrain = has_found_talker ? kObstacleFlag : 0;
+    if (has_found_talker) step.talker_facing = slide.facing;
+}
+
 /// Tests whether a step is possible, and slides around obstacles.
 void resolve_step(GameLib& app, StepPlan& step, int standing_terrain) {
     const int num = step.num, unit = step_length(app);
@@ -111,24 +132,7 @@ void resolve_step(GameLib& app, StepPlan& step, int standing_terrain) {
         app.ply_hit_mst = 0;
         return;
     }
-    const SlideResult slide = chr_nuru_move_chk(app, num, step.facing, step.speed);
-    if (slide.found == SlideResult::Found::no || walks_up_to_somebody(app, step, slide)) return;
-    if (is_slippery(app, standing_terrain)) {
-        step.terrain = kObstacleFlag;
-        return;
-    }
-    step.target = slide.target;
-    if (is_player_slot(num) && step.speed > unit) step.arrival = Arrival::exact;
-    if (!has_flags(app, num,
-                   character_flag::on_grid | character_flag::keeps_facing |
-                       character_flag::knocked_back)) {
-        app.gchr_muki[num] = static_cast<std::int8_t>(straight_facing(slide.facing));
-    }
-    step.terrain = 0;
-    if (slide.found == SlideResult::Found::talker) {
-        step.terrain = kObstacleFlag;
-        step.talker_facing = slide.facing;
-    }
+    slide_past_obstacle(app, step, standing_terrain);
 }
 
 void start_step(GameLib& app, const StepPlan& step) {
@@ -217,6 +221,17 @@ void knock_aside(GameLib& app, int character) {
     app.gchr_stp_cnt[character] = 0;
 }
 
+/// Moves a character of a push to `at` at once, and makes `to` its target.
+void start_pushed_move(GameLib& app, int num, PixelPosition at, PixelPosition to, int facing,
+                       int speed) {
+    set_character_position(app, num, at.x, at.y);
+    set_target(app, num, to);
+    app.gchr_old_move[num] = static_cast<std::int8_t>(facing);
+    app.gchr_think_cnt[num] = 1;  // it has already moved in this frame (see `skip_pushed_frame`)
+    app.gchr_spd[num] = static_cast<std::int16_t>(speed);
+    chr_height_set(app, num);
+}
+
 /// Pushes a block. The player and the block move together by a whole cell, if there is room for the
 /// block at the end. The player doesn't run while pushing, because a short press would then move
 /// the block by two cells.
@@ -244,16 +259,8 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
         goal.x = next.x;
         if (app.ply_next_pos_y >= 0) goal.y = round_down(goal.y + unit, kCellSize);
     }
-    const auto start_pushing = [&](int character, PixelPosition at, PixelPosition to) {
-        set_character_position(app, character, at.x, at.y);
-        set_target(app, character, to);
-        app.gchr_old_move[character] = static_cast<std::int8_t>(step.facing);
-        app.gchr_think_cnt[character] = 1;
-        app.gchr_spd[character] = static_cast<std::int16_t>(speed);
-        chr_height_set(app, character);
-    };
-    start_pushing(num, own_position, goal);
-    start_pushing(block, next, end);
+    start_pushed_move(app, num, own_position, goal, step.facing, speed);
+    start_pushed_move(app, block, next, end, step.facing, speed);
     app.player_walk_end_flg |= walk_flag::pushed_or_scripted;
     app.pshChr = block;
     if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCellSize / speed : 1;
@@ -277,12 +284,10 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
     const bool can_be_pushed = !is_carrying(app) &&
                                app.gchr_char_type[other] == character_type::push_block &&
                                app.gchr_muki[other] != kNotPushable && !is_diagonal(step.facing);
-    if (can_be_pushed && stop_automatic_walk(app)) return;
-    if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
-        push_block(app, step, other);
-    } else if (can_be_pushed) {
-        end_push(app);
-    }
+    if (!can_be_pushed || stop_automatic_walk(app)) return;
+    const bool is_pushing_other = app.pshChr != -1 && app.pshChr != other;
+    if (is_pushing_other) return end_push(app);
+    push_block(app, step, other);
 }
 
 void handle_character_obstacle(GameLib& app, const StepPlan& step) {
@@ -298,14 +303,44 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
     const bool is_alive = app.gchr_hp[other] > 0;
     // A character that walks back and forth beside the party speaks to it once, and not each time
     // it turns.
-    const bool has_spoken = is_player(app, other) &&
-                            (app.last_talked_to == num || is_jumping(app) || app.fall_frame[other]);
-    if (is_alive && !has_spoken) {
+    const bool has_spoken = app.last_talked_to == num;
+    const bool can_speak =
+        !is_player(app, other) || (!has_spoken && !is_jumping(app) && !app.fall_frame[other]);
+    if (is_alive && can_speak) {
         set(app, saved::event_initiator, other);
         if (Scr_event_go_chk_sub(app, num, EventMode::start)) app.last_talked_to = num;
     }
     // End the walk. Otherwise the character would speak to `other` over and over.
     if (is_alive || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
+}
+
+/// Returns the start of a step on a route. The step leads to the next line of the grid, even if the
+/// character starts between two lines.
+PixelPosition route_step_start(PixelPosition from, int facing, int cell) {
+    const Direction direction = direction_of(facing);
+    return {round_down(direction.x < 0 ? from.x + cell - 1 : from.x, cell),
+            round_down(direction.y < 0 ? from.y + cell - 1 : from.y, cell)};
+}
+
+/// Whether townspeople don't go to a position, because there is a warp or a flat object.
+bool is_closed_to_townspeople(GameLib& app, int num, PixelPosition at) {
+    const int touched = gctrl_chr_idx_search_sub(app, num, at.x, at.y);
+    if (touched == kForbiddenWarp) return true;
+    return touched >= 0 && touched < kFieldCharacters &&
+           is_flat_object(app.gchr_char_type[touched]);
+}
+
+void start_step_or_handle_obstacle(GameLib& app, StepPlan& step) {
+    const int num = step.num, type = app.gchr_char_type[num];
+    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag) &&
+        is_closed_to_townspeople(app, num, step.target))
+        step.terrain = terrain_bound(app, kPassable);  // blocks like a wall
+    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
+    if (character_ahead) return handle_character_obstacle(app, step);
+    const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
+                                  app.gchr_move_type[num] == movement::ignores_land;
+    if (is_blocked(app, step.terrain) && !ignores_obstacle) return handle_land_obstacle(app, step);
+    start_step(app, step);
 }
 
 }  // namespace
@@ -319,15 +354,9 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     PixelPosition start = position_of(app, num);
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
-        // The step leads to the next line of the grid, even if the character starts between two
-        // lines.
-        const int cell = route_cell_size(app);
-        const Direction direction = direction_of(facing);
-        start = {round_down(direction.x < 0 ? start.x + cell - 1 : start.x, cell),
-                 round_down(direction.y < 0 ? start.y + cell - 1 : start.y, cell)};
-        step.size = cell;
+        step.size = route_cell_size(app);
+        start = route_step_start(start, facing, step.size);
     }
-    app.gchr_spd[num] = static_cast<std::int16_t>(speed);
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
 
     const int mx = (start.x + kCellSize / 2) / kCellSize,
@@ -345,21 +374,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     if (step.speed == 0) return;
     choose_target(app, step, start);
     resolve_step(app, step, standing_terrain);
-
-    const int type = app.gchr_char_type[num];
-    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag)) {
-        const int touched = gctrl_chr_idx_search_sub(app, num, step.target.x, step.target.y);
-        const bool on_flat_object = touched >= 0 && touched < kFieldCharacters &&
-                                    is_flat_object(app.gchr_char_type[touched]);
-        if (touched == kForbiddenWarp || on_flat_object)
-            step.terrain = terrain_bound(app, kPassable);
-    }
-    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
-    if (character_ahead) return handle_character_obstacle(app, step);
-    const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
-                                  app.gchr_move_type[num] == movement::ignores_land;
-    if (!is_blocked(app, step.terrain) || ignores_obstacle) return start_step(app, step);
-    handle_land_obstacle(app, step);
+    start_step_or_handle_obstacle(app, step);
 }
 
 }  // namespace seirinki

@@ -125,9 +125,9 @@ int distance_beside(GameLib& app, int character) {
     if (app.gchr_move_type[character] == movement::companion)
         return max_offset > kCellSize + kMaxGap ? -1 : min_offset + max_offset;
     const int min_ahead = is_usable_from_side(app, character) ? 0 : kMinAhead;
-    if (x * direction.x + y * direction.y < min_ahead || min_offset >= kCellSize ||
-        max_offset > kCellSize + kMaxGap)
-        return -1;
+    const bool is_ahead = x * direction.x + y * direction.y >= min_ahead;
+    const bool touches_only_corner = min_offset >= kCellSize;
+    if (!is_ahead || touches_only_corner || max_offset > kCellSize + kMaxGap) return -1;
     const auto has_partial_wall = [&](PixelPosition cell) {
         return isMapAtrHalf(app, map_data_get(app, (cell.x + kCellSize / 2) / kCellSize,
                                               (cell.y + kCellSize / 2) / kCellSize));
@@ -135,14 +135,13 @@ int distance_beside(GameLib& app, int character) {
     return has_partial_wall(at) || has_partial_wall(nearest_cell) ? -1 : min_offset + max_offset;
 }
 
-/// Whether anything happens when the player speaks to a character.
+}  // namespace
+
 bool has_response(GameLib& app, int character) {
     const int special = app.gchr_spc_type[character];
     return special == kCarriableType || special == kPartnerType ||
            Scr_event_go_chk_sub(app, character, EventMode::check_only);
 }
-
-}  // namespace
 
 PixelPosition nearest_cell_of(const GameLib& app, int other, PixelPosition from) {
     const PixelRect other_body = body(app, other);
@@ -156,19 +155,21 @@ int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
     constexpr int kMaxGap = 40, kAcrossCounter = 100, kMaxSideDistance = 40, kCounterCost = 20;
     const PixelRect own_body = body_at(app, app.plyIdx, at.x, at.y), other_body = body(app, other);
     const Direction direction = direction_of(facing);
+    const bool is_horizontal = direction.x != 0;
+    // The size of a body in the direction of the player's view, and at a right angle to it.
+    const auto depth = [&](const PixelRect& area) { return is_horizontal ? area.w : area.h; };
+    const auto breadth = [&](const PixelRect& area) { return is_horizontal ? area.h : area.w; };
     const PixelPosition from = own_body.centre(), to = other_body.centre();
-    const int contact_distance =
-        (direction.x ? own_body.w + other_body.w : own_body.h + other_body.h) / 2;
-    const int half_overhang = ((direction.x ? other_body.h : other_body.w) - kCellSize) / 2;
+    const int contact_distance = (depth(own_body) + depth(other_body)) / 2;
     const int ahead = (to.x - from.x) * direction.x + (to.y - from.y) * direction.y;
-    const int gap = ahead - contact_distance;
-    const int side_distance = std::max(
-        0, std::abs(direction.x ? to.y - from.y : to.x - from.x) - std::max(0, half_overhang));
+    const int gap = ahead - contact_distance;  // negative if the bodies overlap
+    const int half_overhang = std::max(0, (breadth(other_body) - kCellSize) / 2);
+    const int side_distance =
+        std::max(0, std::abs(is_horizontal ? to.y - from.y : to.x - from.x) - half_overhang);
     if (gap < -kMaxGap / 2 || gap > kAcrossCounter || side_distance > kMaxSideDistance) return -1;
     constexpr int kPixelsPerCost = 5;
     const int cost = (std::max(0, gap) + side_distance) / kPixelsPerCost;
-    const int gap_centre =
-        contact_distance + gap / 2 - (direction.x ? other_body.w : other_body.h) / 2;
+    const int gap_centre = contact_distance + gap / 2 - depth(other_body) / 2;
     const PixelPosition middle_of_gap = {from.x + direction.x * gap_centre,
                                          from.y + direction.y * gap_centre};
     const bool is_open = gap <= 0 || is_passable(app, map_data_get(app, middle_of_gap.x / kCellSize,
@@ -181,9 +182,9 @@ int find_listener(GameLib& app) {
     const int player = app.plyIdx, facing = app.gchr_muki[player];
     const PixelPosition at = position_of(app, player);
     int found = -1, nearest = std::numeric_limits<int>::max();
+    const Direction towards = direction_of(facing);
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!can_listen(app, num)) continue;
-        const Direction towards = direction_of(facing);
         for (const int side : kStraightFacings) {
             const Direction direction = direction_of(side);
             // A player with a diagonal facing can speak to characters on both sides.
@@ -248,7 +249,8 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
     const int last = std::max({terrain_bound(app, kSea), terrain_bound(app, kSlipperyGround),
                                terrain_bound(app, kOrdinaryGround)});
     NearestSearch nearest(body(app, num));
-    int water_corners = 0, slippery_corners = 0;
+    bool is_near_water = false;
+    int slippery_corners = 0;
     const auto corners = GDAT::move_point_tbl2[straight_facing(app.gchr_muki[num])];
     for (const int corner : corners) {
         const PixelPosition at = own_body.corner(corner),
@@ -257,9 +259,10 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
         const int terrain = map_hit_get(app, num, cell.x, cell.y);
         if (terrain < 1 || terrain < terrain_bound(app, kWater) || terrain > last) continue;
         const PixelRect area = {cell.x * kCellSize, cell.y * kCellSize, kCellSize, kCellSize};
+        // Water counts once the feet are near it, slippery ground once the first corner is on it.
         if (terrain <= terrain_bound(app, kSea)) {
-            if (water_corners == 0 && !are_feet_near(area, kWaterReach)) continue;
-            ++water_corners;
+            is_near_water = is_near_water || are_feet_near(area, kWaterReach);
+            if (!is_near_water) continue;
         } else if (is_slippery(app, terrain)) {
             if (slippery_corners == 0 && corner != corners[0]) continue;
             ++slippery_corners;

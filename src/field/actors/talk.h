@@ -21,6 +21,8 @@ PixelPosition nearest_cell_of(const GameLib& app, int target, PixelPosition from
 /// direction: 0 = directly in front of the player; more if it is to the side, half a cell away or
 /// across a counter; -1 = out of reach.
 int talking_distance(GameLib& app, PixelPosition position, int facing, int other);
+/// Whether anything happens when the player speaks to a character.
+bool has_response(GameLib& app, int character);
 /// Returns the character that responds when the player speaks, or -1.
 int find_listener(GameLib& app);
 /// Returns a character that is beside the party and only half ahead of it, or -1. It responds if no

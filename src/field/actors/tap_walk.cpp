@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <limits>
 #include <optional>
 
 #include "field/actors/character_table.h"
@@ -80,6 +81,10 @@ bool is_finger_resting(const GameLib& app) {
     constexpr int kTremblePixels = 16, kDoubleClickFrames = 30;
     const gameSystem& sys = *app.sys;
     const Point finger = sys.route.touch_start;
+    const bool is_in_place = finger.is_set() &&
+                             std::abs(sys.last_tap_x - finger.x) <= kTremblePixels &&
+                             std::abs(sys.last_tap_y - finger.y) <= kTremblePixels;
+    if (!is_in_place) return false;
     const int walk_start_frame = sys.route.touch_frame;
     const bool is_clicking = current_click(app).has_value();
     const bool is_underway =
@@ -87,9 +92,7 @@ bool is_finger_resting(const GameLib& app) {
     const bool still_taps =
         walk_start_frame >= sys.tracked_since_frame[sys.steering_finger] && !is_long_touch(app);
     const bool is_not_steering = !is_clicking && (still_taps || may_be_holding_device(sys, finger));
-    return (is_underway || is_not_steering) && finger.is_set() &&
-           std::abs(sys.last_tap_x - finger.x) <= kTremblePixels &&
-           std::abs(sys.last_tap_y - finger.y) <= kTremblePixels;
+    return is_underway || is_not_steering;
 }
 
 /// Returns the position on the map under the finger, or where the finger was lifted. Returns no
@@ -125,11 +128,31 @@ bool picture_reaches_up_to(GameLib& app, int num, PixelPosition at) {
     return at.y >= app.gchr_y[num] - height_above_cell(app, num) - kEdge;
 }
 
+constexpr int kHeadOffset = 40;  ///< pixels from a person's head down to the ground below the feet
+
+/// Returns the tapped flat object or companion, or -1. The player can speak to companions although
+/// they don't collide.
+int passable_character_at(GameLib& app, PixelPosition at) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (num == app.worp_chr_idx || !is_present(app, num)) continue;
+        const int type = app.gchr_char_type[num];
+        const PixelRect feet = body(app, num);
+        if (feet.contains(at) && is_flat_object(type)) return num;
+        const bool is_tapped = feet.contains(at) || (feet.contains({at.x, at.y + kHeadOffset}) &&
+                                                     picture_reaches_up_to(app, num, at));
+        const bool is_companion = has_flags2(app, num, character_flag2::no_collision) &&
+                                  type != character_type::intangible;
+        if (is_tapped && is_companion && Scr_event_go_chk_sub(app, num, EventMode::check_only))
+            return num;
+    }
+    return -1;
+}
+
 /// Returns the character whose picture was tapped, or -1. People are taller, and a little wider,
 /// than the ground that they take up. Their hair hides objects behind them that the player could
 /// examine.
 int character_at(GameLib& app, PixelPosition at) {
-    constexpr int kHairOffset = 20, kHeadOffset = 40, kEdge = 4;
+    constexpr int kHairOffset = 20, kEdge = 4;
     const auto find_character = [&](int x_offset, int y_offset) {
         return chr_hit_chk_sub(app, app.plyIdx, {at.x + x_offset, at.y + y_offset});
     };
@@ -146,21 +169,7 @@ int character_at(GameLib& app, PixelPosition at) {
     }
     const int below = find_character(0, kHeadOffset);
     if (below > 0 && !is_block(app, below) && picture_reaches_up_to(app, below, at)) return below;
-    for (int num = 1; num < app.eveChrCnt; ++num) {
-        if (num == app.worp_chr_idx || !is_present(app, num)) continue;
-        const int type = app.gchr_char_type[num];
-        if (is_flat_object(type) && body(app, num).contains(at)) return num;
-        // Companions don't collide, so the search above ignores them, but the player can speak to
-        // them.
-        const bool is_tapped =
-            body(app, num).contains(at) || (body(app, num).contains({at.x, at.y + kHeadOffset}) &&
-                                            picture_reaches_up_to(app, num, at));
-        if (is_tapped && has_flags2(app, num, character_flag2::no_collision) &&
-            type != character_type::intangible &&
-            Scr_event_go_chk_sub(app, num, EventMode::check_only))
-            return num;
-    }
-    return -1;
+    return passable_character_at(app, at);
 }
 
 /// Returns an object near a position that the player can examine, or -1. Such objects take up whole
@@ -170,9 +179,11 @@ int object_near(GameLib& app, PixelPosition at) {
     const int x_margin = on_world_map(app) ? kCellSize : kCellSize / 2,
               y_margin = on_world_map(app) ? 2 * x_margin : x_margin;
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool is_invisible =
-            app.gchr_image_num[num] < 1 && num != app.worp_chr_idx && is_present(app, num);
-        if (!is_invisible || app.gchr_char_type[num] == character_type::intangible) continue;
+        // The map itself shows such an object, so the character has no image.
+        const bool is_object = app.gchr_image_num[num] < 1 && num != app.worp_chr_idx &&
+                               is_present(app, num) &&
+                               app.gchr_char_type[num] != character_type::intangible;
+        if (!is_object) continue;
         const PixelRect feet = body(app, num);
         const PixelRect picture = {feet.x - x_margin, feet.y - y_margin, feet.w + 2 * x_margin,
                                    feet.h + y_margin + kCellSize / 2};
@@ -223,6 +234,20 @@ int tall_object_in_front(GameLib& app, PixelPosition at) {
     return -1;
 }
 
+/// Returns the warp that touches an area and is horizontally closest to `x`, or -1.
+int nearest_warp_in(const GameLib& app, const PixelRect& area, int x) {
+    int found = -1, nearest = std::numeric_limits<int>::max();
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        const PixelRect door = warp_area(app, i);
+        if (!app.worp_flg[i] || !area.overlaps(door)) continue;
+        const int distance = std::abs(door.x + door.w / 2 - x);
+        if (distance >= nearest) continue;
+        found = i;
+        nearest = distance;
+    }
+    return found;
+}
+
 /// Returns the warp in or beside a drawn doorway that was tapped, or -1.
 int warp_in_doorway(const GameLib& app, PixelPosition at) {
     for (const RouteWork::Doorway& doorway : app.sys->route.doorways) {
@@ -230,47 +255,46 @@ int warp_in_doorway(const GameLib& app, PixelPosition at) {
         if (!picture.contains(at)) continue;
         const PixelRect around = {doorway.x - kCellSize / 2, doorway.y - kCellSize / 2,
                                   doorway.width + kCellSize, doorway.height + kCellSize};
-        int found = -1, nearest = 0;
-        for (int i = 0; i < app.worp_chr_cnt; ++i) {
-            const PixelRect door = warp_area(app, i);
-            if (!app.worp_flg[i] || !around.overlaps(door)) continue;
-            const int distance = std::abs(door.x + door.w / 2 - at.x);
-            if (found >= 0 && distance >= nearest) continue;
-            found = i;
-            nearest = distance;
-        }
-        return found;
+        return nearest_warp_in(app, around, at.x);
     }
     return -1;
+}
+
+/// Returns the area that a place takes up on the world map. A castle is wider than its gate.
+PixelRect place_picture(const GameLib& app, int warp) {
+    constexpr int kHeightAboveGate = 2 * kCellSize;
+    const PixelRect gate = warp_area(app, warp);
+    const int side_margin = gate.w == kCellSize ? kCellSize : 0;
+    return {gate.x - side_margin, gate.y - kHeightAboveGate, gate.w + 2 * side_margin,
+            gate.h + kHeightAboveGate};
+}
+
+/// Returns the area in which a door is drawn, which is larger than the area of its warp.
+PixelRect door_picture(const GameLib& app, int warp) {
+    constexpr int kToWorld = 1;  // the world map's number plus 1
+    const PixelRect area = warp_area(app, warp);
+    const Direction direction = direction_of(straight_facing(app.worp_muki[warp]));
+    // A door at the side of a room is drawn beyond its warp, and an exit at the bottom continues
+    // below it.
+    const int left = direction.x < 0 ? kCellSize : 0, right = direction.x > 0 ? kCellSize : 0;
+    const int below = direction.y > 0 ? 2 * kCellSize : 0;
+    // A road out of a village continues above its warp. Above the door of a house, there is only
+    // the roof.
+    const bool is_road = direction.y < 0 && app.worp_map_name[warp] == kToWorld;
+    const int above = is_road ? 4 * kCellSize : kCellSize;
+    return {area.x - left, area.y - above, area.w + left + right, area.h + above + below};
 }
 
 /// Returns the door that the player wants to use, or -1. The player taps the picture of the door
 /// or, on the world map, the whole place.
 int door_at(const GameLib& app, PixelPosition at) {
-    constexpr int kToWorld = 1;  // the world map's number plus 1
-    const int above = on_world_map(app) ? 2 * kCellSize : kCellSize;
-    int found = -1, lowest = 0;
+    int found = -1, highest = std::numeric_limits<int>::max();
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
-        if (!app.worp_flg[i]) continue;
-        // On the world map, a castle is wider than its gate, so taps beside the gate count, too.
-        const int side_margin =
-            on_world_map(app) && app.worp_atr_size_x[i] == kCellSize ? kCellSize : 0;
-        // A door at the side of a room is drawn beyond the area of its warp, and an exit at the
-        // bottom continues below that area.
-        const Direction direction =
-            on_world_map(app) ? Direction{} : direction_of(straight_facing(app.worp_muki[i]));
-        const int left = side_margin + (direction.x < 0 ? kCellSize : 0),
-                  right = side_margin + (direction.x > 0 ? kCellSize : 0);
-        const int below = direction.y > 0 ? 2 * kCellSize : 0;
-        // A road out of a village continues above the area of its warp. Above the door of a house,
-        // there is only the roof.
-        const int beyond = direction.y < 0 && app.worp_map_name[i] == kToWorld ? 3 * kCellSize : 0;
-        const PixelRect picture = {app.worp_x[i] - left, app.worp_y[i] - above - beyond,
-                                   app.worp_atr_size_x[i] + left + right,
-                                   app.worp_atr_size_y[i] + above + beyond + below};
-        if (!picture.contains(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
+        if (!app.worp_flg[i] || app.worp_y[i] > highest) continue;
+        const PixelRect picture = on_world_map(app) ? place_picture(app, i) : door_picture(app, i);
+        if (!picture.contains(at)) continue;
         found = i;
-        lowest = app.worp_y[i];
+        highest = app.worp_y[i];
     }
     return found;
 }
@@ -407,35 +431,43 @@ void start_route(GameLib& app, PixelPosition at, int target) {
     if (!walks_straight) go_to_next_corner(app);
 }
 
+/// Finds a route to what was tapped. If there is none, tries what else the player may have meant.
+/// Returns the target of the route, or no value if the party can't reach any of these.
+std::optional<int> find_reachable_target(GameLib& app, PixelPosition at) {
+    int target = tap_target_at(app, at);
+    if (next_map_posi_get(app, at, target)) return target;
+    // If a character can't be reached, the tap may be meant for the door behind it.
+    const int door_behind = is_tapped_character(target) ? door_at(app, at) : -1;
+    if (door_behind >= 0) {
+        target = kTappedWarp + door_behind;
+        if (next_map_posi_get(app, at, target)) return target;
+    }
+    // If a door can't be reached, the party can speak to the character that blocks it.
+    const int door = tapped_warp(target);
+    const int blocker = door >= 0 ? character_blocking_door(app, door) : -1;
+    if (blocker > 0 && next_map_posi_get(app, at, blocker)) return blocker;
+    return std::nullopt;
+}
+
+void mark_unreachable(GameLib& app, PixelPosition at) {
+    RouteWork& route = app.sys->route;
+    route.unreachable_x = at.x;
+    route.unreachable_y = at.y;
+    route.unreachable_marker_frames = kUnreachableMarkerFrames;
+}
+
 /// Starts walking to a tapped place, or shows that there is no route.
 void handle_tap(GameLib& app, PixelPosition at) {
     if (app.sys->route_key_wait > 0) return;
-    int target = tap_target_at(app, at);
     app.ply_next_pos_set_wait = kTapWaitFrames;
-    RouteWork& route = app.sys->route;
-    bool has_route = next_map_posi_get(app, at, target);
-    if (!has_route && is_tapped_character(target)) {
-        // The character can't be reached, so the tap may be meant for the door behind it.
-        if (const int door = door_at(app, at); door >= 0) {
-            target = kTappedWarp + door;
-            has_route = next_map_posi_get(app, at, target);
-        }
-    }
-    if (const int door = tapped_warp(target); !has_route && door >= 0) {
-        if (const int blocker = character_blocking_door(app, door); blocker > 0) {
-            target = blocker;
-            has_route = next_map_posi_get(app, at, target);
-        }
-    }
-    if (!has_route) {
+    const std::optional<int> target = find_reachable_target(app, at);
+    if (target) {
+        store_touch_start(app);
+        start_route(app, at, *target);
+    } else {
         ply_next_pos_init(app);
-        route.unreachable_x = at.x;
-        route.unreachable_y = at.y;
-        route.unreachable_marker_frames = kUnreachableMarkerFrames;
-        return;
+        mark_unreachable(app, at);
     }
-    store_touch_start(app);
-    start_route(app, at, target);
 }
 
 /// Pushes a tapped block when the route has ended beside it: the player continues by a cell, and
@@ -545,9 +577,8 @@ void reroute_if_stuck(GameLib& app, std::int64_t keys) {
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
     app.ply_next_key_dir_cnt =
         static_cast<std::int16_t>(is_stuck ? app.ply_next_key_dir_cnt + 1 : 0);
-    if (app.ply_next_key_dir_cnt <
-        (is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames))
-        return;
+    const int max_frames = is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames;
+    if (app.ply_next_key_dir_cnt < max_frames) return;
     if (is_target_in_reach(app, app.ply_next_talk_id)) return handle_route_end(app);
     reroute(app);
 }
@@ -568,8 +599,12 @@ std::int64_t straight_keys(GameLib& app, int speed, ReachedAxis reached) {
            axis(app.ply_next_pos_y, at.y, vertical_key);
 }
 
-void walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& keys, int speed) {
-    if (tap && app.ply_next_pos_wait == 0) {
+/// Handles a new tap, if there is one, and walks straight to the tapped place. Returns `keys`, the
+/// held direction keys, which end that walk, or else the keys towards the tapped place.
+std::int64_t walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t keys,
+                           int speed) {
+    const bool are_taps_ignored = app.ply_next_pos_wait != 0;
+    if (tap && !are_taps_ignored) {
         store_touch_start(app);
         const PixelPosition cell = {round_down(tap->x, kCellSize), round_down(tap->y, kCellSize)};
         const PixelPosition before = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
@@ -577,27 +612,34 @@ void walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t&
         set_next_point(app, cell.x, cell.y);
         set_goal(app, cell.x, cell.y, tap_target_at(app, *tap));
     }
-    if (keys) return ply_next_pos_init(app);
-    keys = straight_keys(app, speed, ReachedAxis::clear);
-    app.ply_next_pos_key = has_target(app) ? keys : 0;
+    if (keys) {
+        ply_next_pos_init(app);
+        return keys;
+    }
+    const std::int64_t keys_to_goal = straight_keys(app, speed, ReachedAxis::clear);
+    app.ply_next_pos_key = has_target(app) ? keys_to_goal : 0;
     if (!has_target(app)) set_goal(app, kNone, kNone, kTappedGround);
+    return keys_to_goal;
 }
 
-void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& keys) {
-    if (tap && app.ply_next_pos_wait != 0) {
+/// Like `walk_straight`, but follows a route around obstacles.
+std::int64_t walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t keys) {
+    const bool are_taps_ignored = app.ply_next_pos_wait != 0;
+    if (tap && are_taps_ignored) {
         route_ctrl_init(app, RouteReset::route);
     } else if (tap && app.ply_next_pos_set_wait < 1 && app.pshChr < 0) {
         handle_tap(app, *tap);
     }
     follow_route(app);
-    if (keys == 0 && app.ply_next_pos_wait == 0) {
+    if (keys == 0 && !are_taps_ignored) {
         keys = route_keys(app);
         reroute_if_stuck(app, keys);
-    } else if (has_target(app)) {  // a key was pressed, or taps are ignored now
+    } else if (has_target(app)) {  // a held key or ignored taps end the walk
         ply_next_pos_init(app);
         route_ctrl_init(app, RouteReset::all);
     }
     app.ply_next_pos_key = has_target(app) ? keys : 0;
+    return keys;
 }
 
 /// Returns what was tapped (see `tap_target_at`) in the mode that walks straight ahead.
@@ -689,16 +731,13 @@ void store_touch_start(GameLib& app) {
     app.sys->route.touch_frame = app.sysTim;
 }
 
-void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
+std::int64_t touch_pos_chg_key(GameLib& app, std::int64_t keys, int speed) {
     app.ply_next_pos_key = 0;
-    if (has_second_finger(app)) return;  // the party waits, because this may be a pinch
+    if (has_second_finger(app)) return keys;  // the party waits, because this may be a pinch
     const auto tap = new_tap_position(app);
     if (tap) accept_taps_elsewhere(app);
-    if (taps_lead_straight(app)) {
-        walk_straight(app, tap, keys, speed);
-    } else {
-        walk_route(app, tap, keys);
-    }
+    if (taps_lead_straight(app)) return walk_straight(app, tap, keys, speed);
+    return walk_route(app, tap, keys);
 }
 
 std::int64_t ply_next_pos_key_get(GameLib& app) {

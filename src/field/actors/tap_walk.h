@@ -37,8 +37,9 @@ bool is_finger_on_button(const GameLib& app);
 /// it refers to that place and starts no new walk. A finger that was already down steers the party.
 void store_touch_start(GameLib& app);
 
-/// Handles a new tap, and stores the keys towards the target in `keys` if no key is held.
-void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
+/// Handles a new tap. Returns `keys`, the held direction keys, or the keys towards the target if
+/// none is held.
+std::int64_t touch_pos_chg_key(GameLib& app, std::int64_t keys, int speed);
 /// Returns the keys towards the target in this frame.
 std::int64_t ply_next_pos_key_get(GameLib& app);
 /// Ends the player's walk to a tapped place.

@@ -122,7 +122,7 @@ int get_box_data_cnt(const GameLib& app) {
 
 bool tbox_open_chk(GameLib& app, MapId map, int box) {
     if (box < 0 || box >= get_map_item_cnt(map)) return false;
-    if (get(app, saved::close_boxes_request)) {
+    if (get(app, saved::close_boxes_request)) {  // close all boxes first if a script requests that
         tbox_all_close(app);
         set(app, saved::close_boxes_request, 0);
     }
@@ -196,29 +196,37 @@ int tbx_open_num_get(GameLib& app, MapId map) {
 int closed_box_image(int content) { return box_images(content) ? box_images(content)->closed : 0; }
 int open_box_image(int content) { return box_images(content) ? box_images(content)->open : 0; }
 
+namespace {
+
+/// Returns the record of a treasure box on the current map.
+CharacterRecord box_record(const GameLib& app, MapId map, int box, Position cell) {
+    CharacterRecord record;
+    record.x = cell.x;
+    record.y = cell.y;
+    record.image = image::plain_box;
+    record.facing = facing::down;
+    record.type = character_type::box;
+    record.movement = movement::stationary;
+    record.special = GetMapTboxIdx(map, box);
+    record.box_location = GetTboxPosMapId(app, cell);
+    return record;
+}
+
+}  // namespace
+
 void tbox_chr_make(GameLib& app) {
     const int map = get(app, saved::map);
     const int count = std::min(get_map_item_cnt(map), kMaxBoxesPerMap);
     for (int box = 0; box < count && app.eveChrCnt < kFieldCharacters; ++box) {
-        const TreasureBox& data = map_box(map, box);
-        const int num = app.eveChrCnt++;
-        app.sys->itemNumTbxTbl[box] = data.content;
+        const int num = app.eveChrCnt;
+        ++app.eveChrCnt;
+        app.sys->itemNumTbxTbl[box] = map_box(map, box).content;
         app.itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
         const Position cell = GetTboxPos(app, box);
         constexpr int kNone = 255;
         const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != kNone && cell.y != kNone;
-        if (!has_position) continue;
-        CharacterRecord record;
-        record.x = cell.x;
-        record.y = cell.y;
-        record.image = image::plain_box;
-        record.facing = facing::down;
-        record.type = character_type::box;
-        record.movement = movement::stationary;
-        record.special = GetMapTboxIdx(map, box);
-        record.box_location = GetTboxPosMapId(app, cell);
-        gchr_Chara(app, num, record);
+        if (has_position) gchr_Chara(app, num, box_record(app, map, box, cell));
     }
 }
 

@@ -271,7 +271,8 @@ Landing airship_oriru_chk(GameLib& app, LandingSpot spot) {
     if (chr_hit_chk2(app, num, x, y) >= 0 ||
         talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTarget::ground_events) >= 0)
         return Landing::none;
-    const int upper_pattern = getMapExData(app, mx, my, -1, -1);
+    constexpr int kNoRange = -1;  // no patterns of the lower layer take precedence
+    const int upper_pattern = getMapExData(app, mx, my, kNoRange, kNoRange);
     const bool has_upper_layer = upper_pattern != -1;
     const int pattern = (has_upper_layer ? upper_pattern : ground_pattern(app, mx, my)) +
                         SYSDAT::map_layer_ptn_ofs_tbl[has_upper_layer];

@@ -156,13 +156,14 @@ ConfirmAction select_btn_typ_get(const GameLib& app) {
 void VirtualPadDraw(GameLib& app) {
     if (app.encounter_transition_mode == kEncounter) return;
     const int alpha = update_opacity(app);
-    if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
+    int& hidden_frames = app.sys->draw_btn_spc;  // until the confirm button appears again
+    if (hidden_frames > 0) --hidden_frames;
     const bool is_standing = app.ply_move_wait == 0 && has_arrived(app, app.plyIdx);
     constexpr int kAfterFlying = 8;
-    if (!is_standing && in_airship(app)) app.sys->draw_btn_spc = kAfterFlying;
+    if (!is_standing && in_airship(app)) hidden_frames = kAfterFlying;
     const ConfirmAction button =
         app.gchr_rinsetu_idx != -1 ? ConfirmAction::confirm : select_btn_typ_get(app);
-    if (is_standing && app.sys->draw_btn_spc == 0 && button != ConfirmAction::none) {
+    if (is_standing && hidden_frames == 0 && button != ConfirmAction::none) {
         draw_confirm_button(app, button, alpha);
     }
     if (is_pad_visible(app)) draw_pad(app, get(app, saved::pad_opacity) * alpha / 100);

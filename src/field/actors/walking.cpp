@@ -59,6 +59,20 @@ void extend_slide_press(GameLib& app, int step) {
     press.repeats = 0;
 }
 
+/// Lets the player continue at its previous pace, running or walking, if it stands on the grid of
+/// that pace. Returns false if it doesn't.
+bool keep_previous_pace(GameLib& app, int num) {
+    int& cell_frames = app.sys->cel_move_cnt;
+    const int previous_cell_frames = cell_frames == frames_per_cell::running
+                                         ? frames_per_cell::walking
+                                         : frames_per_cell::running;
+    const int step = kCellSize / previous_cell_frames;
+    const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
+    if (!fits || !on_foot(app) || is_carried_by_floor(app, num)) return false;
+    cell_frames = previous_cell_frames;
+    return true;
+}
+
 }  // namespace
 
 int walking_direction(GameLib& app, std::int64_t pressed) {
@@ -67,10 +81,10 @@ int walking_direction(GameLib& app, std::int64_t pressed) {
     if (held_keys && is_unchanged) {
         return app.mov_vec != -1 ? app.mov_vec : key_vect_get(app, app.joy);
     }
-    const std::int64_t combined_keys = (app.joy & app.mov_joy_old & kDirections) | pressed;
-    int direction = combined_keys ? key_vect_get(app, combined_keys) : -1;
-    if (!is_diagonal(direction))
-        direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
+    const auto facing_of = [&](std::int64_t keys) { return keys ? key_vect_get(app, keys) : -1; };
+    const int combined = facing_of((held_keys & app.mov_joy_old) | pressed);
+    // Unless the two make a diagonal, the new key replaces the one that was already held.
+    const int direction = is_diagonal(combined) ? combined : facing_of(pressed & kDirections);
     app.mov_joy_old = app.joy;
     app.mov_vec = direction;
     return direction;
@@ -117,19 +131,9 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
         const PixelPosition at = {previous_position.x + offset.x, previous_position.y + offset.y};
         if (can_stand(app, num, at)) return set_character_position(app, num, at.x, at.y);
     }
-    // Between a wall and a character, there may only be room on the grid of the previous speed. In
-    // that case, the player continues at the previous speed.
-    int& cell_frames = app.sys->cel_move_cnt;
-    const int previous_cell_frames = cell_frames == frames_per_cell::running
-                                         ? frames_per_cell::walking
-                                         : frames_per_cell::running;
-    const int step = kCellSize / previous_cell_frames;
-    const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
-    if (fits && on_foot(app) && !is_carried_by_floor(app, num)) {
-        cell_frames = previous_cell_frames;
-        return;
-    }
-    set_character_position(app, num, previous_position.x, previous_position.y);
+    // Between a wall and a character, there may only be room on the grid of the previous pace.
+    if (!keep_previous_pace(app, num))
+        set_character_position(app, num, previous_position.x, previous_position.y);
 }
 
 void spc_key_set(GameLib& app, std::int64_t key, int frames) {
@@ -138,10 +142,14 @@ void spc_key_set(GameLib& app, std::int64_t key, int frames) {
     SlidePress press = slide_press(app);
     if (press.frames <= 0) return restart_slide_press(app, key, frames);
     if (!(key & kDirections)) return;
+    // The player slides at half speed, and at full speed once the press has almost its maximum
+    // length.
     const int speed = get(app, saved::slide_fast) > 0 ? step * 2 : step;
     const bool is_almost_longest = press.frames >= max_press_frames(step) - 2;
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(is_almost_longest ? speed : speed / 2);
     if (key == press.key) return extend_slide_press(app, step);
+    // Another key slows the player down. If it is repeated often enough, it replaces the stored
+    // one.
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
     if (key != press.last_key) {

@@ -281,7 +281,7 @@ PixelRect warp_area(const GameLib& app, int warp) {
 
 int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
     const bool is_townsperson = app.gchr_char_type[num] == character_type::townsperson;
-    if (num != app.plyIdx && !is_townsperson) {
+    if (num != app.plyIdx && !is_townsperson) {  // it can't use warps: remove the warp character
         if (app.worp_chr_idx >= 0)
             app.gchr_flg[app.worp_chr_idx] = character_flag::in_use | character_flag::off_map;
         return -1;
@@ -326,12 +326,15 @@ int map_worp_chk(const GameLib& app, int x, int y) {
     return -1;
 }
 
-std::vector<int> doors_to_areas(const GameLib& app) {
-    constexpr int kOutside = 0;
-    struct Door {
-        int warp, from, to;
-        bool is_locked;
-    };
+namespace {
+
+/// A warp between two scroll areas of the same map.
+struct Door {
+    int warp, from, to;
+    bool is_locked;
+};
+
+std::vector<Door> doors_between_areas(const GameLib& app) {
     std::vector<Door> doors;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!warp_exists(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
@@ -341,6 +344,14 @@ std::vector<int> doors_to_areas(const GameLib& app) {
                          .to = map_stop_area_chk2(app, values[kTargetX], values[kTargetY]),
                          .is_locked = is_warp_blocked(app, i)});
     }
+    return doors;
+}
+
+}  // namespace
+
+std::vector<int> doors_to_areas(const GameLib& app) {
+    constexpr int kOutside = 0;
+    const std::vector<Door> doors = doors_between_areas(app);
     const int visible_area = GetMapStopAreaView(app);
     std::vector<int> first_doors(static_cast<std::size_t>(app.scr_stop_cnt), -1);
     // Locked doors are only used for areas to which no other door leads.
@@ -395,18 +406,23 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
     set(app, saved::steps_outside_areas, kAfterWarp);
 }
 
+namespace {
+
+void prepare_player_warp(GameLib& app, int x, int y, int facing) {
+    app.key_dir_wait = kIgnoredKeyFrames;
+    app.key_dir_wait_muki = facing;
+    app.first_suberi_flg = 0;
+    spc_key_init(app);
+    fukidasi_ctrl(app, kAllBalloons);
+    // A party that falls into a hole returns to this position.
+    set(app, saved::pair_entry_x[app.plyIdx], x);
+    set(app, saved::pair_entry_y[app.plyIdx], y);
+}
+
+}  // namespace
+
 void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
-    const bool is_player = num == app.plyIdx;
-    if (is_player) {
-        app.key_dir_wait = kIgnoredKeyFrames;
-        app.key_dir_wait_muki = facing;
-        app.first_suberi_flg = 0;
-        spc_key_init(app);
-        fukidasi_ctrl(app, kAllBalloons);
-        // A party that falls into a hole returns to this position.
-        set(app, saved::pair_entry_x[num], x);
-        set(app, saved::pair_entry_y[num], y);
-    }
+    if (num == app.plyIdx) prepare_player_warp(app, x, y, facing);
     end_fall(app, num);
     chk_area_move(app, x, y);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;

@@ -82,6 +82,15 @@ void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
         {.zoom = {width_percent, height_percent}, .alpha = swing_value(bank.alpha, time)});
 }
 
+/// Makes a new object appear from time to time.
+void make_object_if_due(GameLib& app) {
+    if (Scr_lock_chk(app)) return;
+    const int interval = on_world_map(app) ? kFramesOnWorld : kFramesOnMaps;
+    ++app.map_top_obj_make_time;
+    const bool is_due = app.map_top_obj_make_time % interval == 0;
+    if (is_due && !get(app, saved::clouds_off)) map_top_obj_make(app, sky_object(app));
+}
+
 }  // namespace
 
 void map_top_obj_init(GameLib& app) {
@@ -99,9 +108,7 @@ void map_top_obj_chk(GameLib& app) {
 void map_top_obj_draw(GameLib& app) {
     const bool hidden = get(app, saved::tile_animation_off) || app.rireki_disp_flg;
     if (!app.map_top_obj_on || hidden) return;
-    const int interval = on_world_map(app) ? kFramesOnWorld : kFramesOnMaps;
-    const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % interval == 0;
-    if (due && !get(app, saved::clouds_off)) map_top_obj_make(app, sky_object(app));
+    make_object_if_due(app);
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
         if (app.map_top_obj_use[i] == kNoObject) continue;
         if (!app.menuBackDrawFlg && !GetAnimationStopFlag(app)) {

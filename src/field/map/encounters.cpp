@@ -132,16 +132,21 @@ bool use_grace_step(GameLib& app, bool diagonal) {
     return true;
 }
 
-/// Advances the encounter countdown by `steps` steps, each of which subtracts `decrement`. Returns
-/// whether an encounter became due. If the countdown ends, starts a new one and sets `steps` to the
-/// number of steps until then.
-bool advance_countdown(GameLib& app, int decrement, int& steps) {
+struct CountdownResult {
+    bool is_encounter_due = false;
+    int steps = 0;  ///< how many steps were counted
+};
+
+/// Advances the encounter countdown by `steps` steps, each of which subtracts `decrement`. If the
+/// countdown ends, starts a new one and doesn't count the remaining steps.
+CountdownResult advance_countdown(GameLib& app, int decrement, int steps) {
     constexpr int kEncounterOver = -1;
-    bool reached = false;
-    for (int i = 0; i < steps; ++i) {
+    CountdownResult result;
+    while (result.steps < steps) {
+        ++result.steps;
         const int left = get(app, saved::encounter_countdown);
         if (left == 0) {
-            reached = true;
+            result.is_encounter_due = true;
             set(app, saved::encounter_countdown, kEncounterOver);
         } else if (left > 0) {
             set(app, saved::encounter_countdown, std::max(0, left - decrement));
@@ -149,23 +154,23 @@ bool advance_countdown(GameLib& app, int decrement, int& steps) {
         add(app, saved::encounter_period, -decrement);
         if (get(app, saved::encounter_period) > 0) continue;
         encounter_init(app);
-        steps = i + 1;  // also ends this loop
+        break;
     }
-    return reached;
+    return result;
 }
 
 /// Picks the enemy group that attacks. Returns -1 if a repellent or the halved encounter rate
 /// prevents the battle.
 int choose_enemies(GameLib& app, bool is_halved) {
-    int group = GetMapMonsterGroup(app, battle_encounter_area(app));
-    if (get(app, saved::repel_steps) != 0 && !monster_lv_chk(app, current_encounter_area(app)))
-        group = -1;
-    if (is_halved) {
-        const bool dropped = get(app, saved::next_encounter_happens) == 0;
-        set(app, saved::next_encounter_happens, dropped);
-        if (dropped) group = -1;
+    const int group = GetMapMonsterGroup(app, battle_encounter_area(app));
+    const bool is_repelled =
+        get(app, saved::repel_steps) != 0 && !monster_lv_chk(app, current_encounter_area(app));
+    bool is_dropped = false;
+    if (is_halved) {  // drop every other encounter
+        is_dropped = get(app, saved::next_encounter_happens) == 0;
+        set(app, saved::next_encounter_happens, is_dropped);
     }
-    return group;
+    return is_repelled || is_dropped ? -1 : group;
 }
 
 void begin_battle(GameLib& app) {
@@ -176,15 +181,20 @@ void begin_battle(GameLib& app) {
     ply_next_pos_init(app);
 }
 
-/// Starts a battle if one is due, and returns whether it has started one. Sets `steps` to the
-/// number of steps to subtract from items with a limited duration.
-bool start_due_battle(GameLib& app, int& steps) {
+struct WalkResult {
+    bool has_started_battle = false;
+    int steps = 1;  ///< to subtract from items with a limited duration
+};
+
+/// Counts the party's steps in this frame, and starts a battle if one is due.
+WalkResult start_due_battle(GameLib& app) {
     const int area = current_encounter_area(app);
     const EncounterRate rate = encounter_rate(app, area);
-    if (are_encounters_off(app, rate)) return false;
+    if (are_encounters_off(app, rate)) return {};
 
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return false;
+    const bool is_on_event = gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0;
+    if (is_on_event) return {};
 
     const WalkedDistance walked = walked_distance(app);
     if (area < 0 && !at_sea(app)) {
@@ -192,20 +202,19 @@ bool start_due_battle(GameLib& app, int& steps) {
         const int outside_steps = get(app, saved::steps_outside_areas);
         if (outside_steps < kMaxOutsideSteps)
             set(app, saved::steps_outside_areas, outside_steps + walked.steps);
-        steps = walked.steps;
-        return false;
+        return {.steps = walked.steps};
     }
     set(app, saved::steps_outside_areas, 0);
     attract_enemies(app);
-    if (use_grace_step(app, walked.diagonal)) return false;
+    if (use_grace_step(app, walked.diagonal)) return {};
 
-    steps = walked.steps;
-    if (!advance_countdown(app, rate.step, steps)) return false;
+    const CountdownResult countdown = advance_countdown(app, rate.step, walked.steps);
+    if (!countdown.is_encounter_due) return {.steps = countdown.steps};
     const int enemies = choose_enemies(app, rate.is_halved);
     set(app, saved::monster_group, enemies);
-    if (enemies < 0) return false;
+    if (enemies < 0) return {.steps = countdown.steps};
     begin_battle(app);
-    return true;
+    return {.has_started_battle = true, .steps = countdown.steps};
 }
 
 /// Counts the steps of the party for the statistics. Called once per frame of a walk.
@@ -247,7 +256,8 @@ int battlefield_object_count(GameLib& app, const List<int>& table, std::int8_t& 
     kind = static_cast<std::int8_t>(table[2 * area + 1]);
     int objects = table[2 * area];
     constexpr int kStopChance = 75;  ///< chance in percent that no further object is removed
-    while (count == ObjectCount::random && objects > 0 && srnd(app) % 100 >= kStopChance) --objects;
+    if (count == ObjectCount::maximum) return objects;
+    while (objects > 0 && srnd(app) % 100 >= kStopChance) --objects;
     return objects;
 }
 
@@ -322,11 +332,10 @@ void encounter_init(GameLib& app) {
 
 void encounter_chk(GameLib& app) {
     if (get(app, saved::event_kind) != 0) return;
-    int steps = 1;
-    const bool has_started_battle = start_due_battle(app, steps);
+    const WalkResult walk = start_due_battle(app);
     if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
     HosuuCountAdd(app);
-    if (!has_started_battle) shorten_item_effects(app, steps);
+    if (!walk.has_started_battle) shorten_item_effects(app, walk.steps);
 }
 
 int haichi_kibako_idx(GameLib& app, ObjectCount count) {

@@ -98,20 +98,19 @@ void read_plain_layer(const GameLib& app, MapFileKind kind, MapId map, LayerCell
                   [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
 }
 
-/// Stores a facility that the mini map marks. Facilities are values of 16 and above in the height
-/// layer. If a facility is two cells wide, advances `x` to the second cell, so that the facility is
-/// stored only once.
-void add_facility(GameLib& app, Size size, int& x, int y) {
+/// Stores a facility that the mini map marks, if there is one at this cell. Facilities are values
+/// of 16 and above in the height layer. Returns whether the facility also takes up the next cell.
+bool add_facility(GameLib& app, Size size, int x, int y) {
     const int height = app.map_dat_height[x][y];
     constexpr int kFirstFacility = 16, kMaxFacilities = 20;
-    if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMaxFacilities) return;
+    if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMaxFacilities) return false;
     const bool is_wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
-    if (is_wide) ++x;
-    const int kind = height - kFirstFacility;
+    const int right = is_wide ? x + 1 : x, kind = height - kFirstFacility;
     app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx] = {
-        static_cast<int16_t>(x), static_cast<int16_t>(y), static_cast<int16_t>(kind),
+        static_cast<int16_t>(right), static_cast<int16_t>(y), static_cast<int16_t>(kind),
         static_cast<int16_t>(is_wide)};
     ++app.mini_map_sisetu_data_idx;
+    return is_wide;
 }
 
 }  // namespace
@@ -181,7 +180,10 @@ void gctrl_map_height_get(GameLib& app, MapId map) {
     HeightCreateMLCData(app);
     app.mini_map_sisetu_data_idx = 0;
     for (int y = 0; y < size.height; ++y) {
-        for (int x = 0; x < size.width; ++x) add_facility(app, size, x, y);
+        for (int x = 0; x < size.width; ++x) {
+            const bool is_wide = add_facility(app, size, x, y);
+            if (is_wide) ++x;  // skip its second cell
+        }
     }
 }
 

@@ -125,23 +125,12 @@ void draw_tile_piece(GameLib& app, int sheet, int tile, float x, float y, int si
                              {size * (index % app.map_haba), size * (index / app.map_haba), w, h});
 }
 
-/// Draws a cell of a layer. On the world map its animation runs `frame_offset` frames early.
-void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y,
-                  int frame_offset) {
-    if (!layer.patterns) {
-        if (tile == kEmptyBase) tile = 0;
-        const int displayed_tile = animated_tile(app, layer, tile, app.mapTim + frame_offset);
-        draw_tile_piece(app, layer.sheet, displayed_tile, x, y, kCellSize, kCellSize, kCellSize);
-        return;
-    }
-    const int rows = static_cast<int>(layer.patterns->size());
-    const int row = tile == kEmptyBase ? rows - 1 : tile;
-    if (row < 0 || row >= rows) return;
-    // Draw the whole cell at once if the sheet contains it in one piece. Otherwise, draw its left
-    // and its right half, and only divide a half into quarters if necessary. Each piece is trimmed
-    // slightly at its edges (see `edge_trim`), so lines across neighbouring cells would be broken
-    // if the cells were drawn in pieces of different heights.
-    const Array<int16_t, 4>& quarters = (*layer.patterns)[row];
+/// Draws a cell that consists of four quarter tiles: at once if the sheet contains the cell in one
+/// piece, else its left and its right half. Only divides a half into quarters if necessary. Each
+/// piece is trimmed slightly at its edges (see `edge_trim`), so lines across neighbouring cells
+/// would be broken if the cells were drawn in pieces of different heights.
+void draw_quarter_tiles(GameLib& app, const MapLayer& layer, const Array<int16_t, 4>& quarters,
+                        float x, float y) {
     const auto is_still = [&](int quarter) {
         return animated_tile(app, layer, quarter, app.sysTim) == quarter;
     };
@@ -164,6 +153,20 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
             draw(lower, y + kHalfCell, kHalfCell);
         }
     }
+}
+
+/// Draws a cell of a layer. On the world map its animation runs `frame_offset` frames early.
+void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y,
+                  int frame_offset) {
+    if (!layer.patterns) {
+        if (tile == kEmptyBase) tile = 0;
+        const int displayed_tile = animated_tile(app, layer, tile, app.mapTim + frame_offset);
+        draw_tile_piece(app, layer.sheet, displayed_tile, x, y, kCellSize, kCellSize, kCellSize);
+        return;
+    }
+    const int rows = static_cast<int>(layer.patterns->size());
+    const int row = tile == kEmptyBase ? rows - 1 : tile;
+    if (row >= 0 && row < rows) draw_quarter_tiles(app, layer, (*layer.patterns)[row], x, y);
 }
 
 /// Whether the map is zoomed in or out.
@@ -229,8 +232,10 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
             MapOverrides::DisplayedCell cell{x, y};
             if (has_overrides_on_map && on_map) cell = MapOverrides::displayed_cell(app, x, y);
-            int tile = on_map ? layer_tile(app, layer.source, cell.x, cell.y) : outside;
-            if (is_ground && on_map && is_world) tile = world_ground(app, cell.x, cell.y);
+            int tile = outside;
+            if (on_map)
+                tile = is_ground && is_world ? world_ground(app, cell.x, cell.y)
+                                             : layer_tile(app, layer.source, cell.x, cell.y);
             if (tile == kNoTile || !(is_ground || cell.has_objects)) continue;
             if (is_world && !belongs_to_layer(layer, tile)) continue;
             drawImageMap(app, layer, tile, static_cast<float>(x * kCellSize - from_x),
@@ -391,6 +396,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     const auto draw = [&](MapLayer::Source source, int sheet, const TilePatterns& patterns) {
         gctrl_map_write(app, {source, sheet, app.map_convert_flg ? &patterns : nullptr});
     };
+    constexpr bool kBelowBridges = false;
     switch (pass) {
         case MapPass::ground:
             glide_to_target(app);
@@ -403,7 +409,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
             if (in_airship(app)) draw_sky(app);
             return;
         case MapPass::crossings:
-            sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);
+            sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, kBelowBridges);
             if (!sys.m_IsDrawMapMLC) return;
             draw(MapLayer::crossing, kLowerSheet, app.map_dat_put_mlc1_parts);
             char_disp_sub(app);
@@ -437,14 +443,21 @@ MapLightCtrl::Zone zoomed_out_area(const GameLib& app) {
     return {.x = corner.x, .y = corner.y, .w = end.x - corner.x, .h = end.y - corner.y};
 }
 
+/// Ends the current layer of drawing requests, so that the next ones are drawn above it.
+void finish_layer(GameLib& app) {
+    constexpr bool kEvenIfEmpty = false;
+    constexpr int kSkippedLayers = 0;
+    req_flush(app, kEvenIfEmpty, kSkippedLayers);
+}
+
 /// Calls `draw` with the map's zoom, so that the result stays aligned with the map.
 void draw_with_map_zoom(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
     if (sys.layer_zoom[kFieldLayer] == 1) return draw();
-    req_flush(app, false, 0);
+    finish_layer(app);
     g2d_req_init(app, sys.layer_zoom[kFieldLayer], kCurrentLayer);
     draw();
-    req_flush(app, false, 0);
+    finish_layer(app);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);
     raise_ui_screens(app);
 }
@@ -527,10 +540,13 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     const int views = get(app, saved::split_view) ? 2 : 1;
     const bool hidden = get(app, saved::screen_fill) != 0 || app.menuBackDrawFlg;
     constexpr std::uint32_t kBlack = 0xff000000;
-    if (hidden) fill_screen(app, kBlack);
-    for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
-    if (!hidden) ImageEffect::Draw(app);
-    req_flush(app, false, 0);
+    if (hidden) {
+        fill_screen(app, kBlack);
+    } else {
+        for (int view = 0; view < views; ++view) draw_view(app, view);
+        ImageEffect::Draw(app);
+    }
+    finish_layer(app);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], kCurrentLayer);
     if (!hidden) draw_tint_and_weather(app, views);
     if (views < 2) return;

@@ -167,6 +167,17 @@ std::vector<MapEffectRecord> load_map_effects(const GameLib& app, MapId map) {
     return effects;
 }
 
+/// Returns the tint of a map at a cell, or an effect without a tint if there is none.
+MapEffectRecord tint_at(const GameLib& app, MapId map, int cell_x, int cell_y) {
+    MapEffectRecord found{};
+    for (const MapEffectRecord& effect : load_map_effects(app, map)) {
+        const int x = cell_x - effect.x, y = cell_y - effect.y;
+        const bool is_inside = x >= 0 && y >= 0 && x < effect.width && y < effect.height;
+        if (effect.kind == map_effect_kind::tint && is_inside) found = effect;
+    }
+    return found;
+}
+
 /// Adds the evening or night tint of each town to the world map around it, fading with distance.
 /// Otherwise the party would step out of a dark town into bright daylight.
 void add_town_tints(GameLib& app) {
@@ -178,17 +189,12 @@ void add_town_tints(GameLib& app) {
         constexpr int kTown = 0;
         const bool is_visible_town = town.Type == kTown && town.Hide == 0;
         if (entrance.map <= 0 || !is_visible_town) continue;
-        MapEffectRecord town_tint{};
-        for (const MapEffectRecord& effect : load_map_effects(app, MapId(entrance.map))) {
-            const int x = entrance.cell.x - effect.x, y = entrance.cell.y - effect.y;
-            if (effect.kind == map_effect_kind::tint && x >= 0 && y >= 0 && x < effect.width &&
-                y < effect.height)
-                town_tint = effect;
-        }
+        MapEffectRecord town_tint =
+            tint_at(app, MapId(entrance.map), entrance.cell.x, entrance.cell.y);
         const int opacity = town_tint.tint_opacity();
         if (opacity < kMinOpacity || town_tint.is_additive_tint()) continue;
-        for (int ring = 1; ring <= kRingCount;
-             ++ring) {  // where tints overlap, the last one is used
+        // From the outermost ring inwards, because the last tint is used where several overlap.
+        for (int ring = 1; ring <= kRingCount; ++ring) {
             const int radius = kInnerRadius + kRingWidth * (kRingCount - ring);
             town_tint.x = town.PosX - radius;
             town_tint.y = town.PosY - radius;

@@ -250,6 +250,7 @@ MapSize draw_surroundings(GameLib& app, const MapFrame& area, int size) {
     const int screen_height = kMiniCellSize * cell_count(app.sys->screen_height);
     const int width = (size + 1) * screen_width, height = (size + 1) * screen_height;
     const int num = app.v2_scr_chr;
+    // The visible part starts one screen before the party, but stays within the area.
     const auto start = [](int party, int low, int all, int window) {
         return low + std::max(0, std::min(party - low, all - window));
     };
@@ -295,6 +296,19 @@ bool can_show_mini_map(GameLib& app) {
            kind == event_kind::board_third_vehicle;
 }
 
+/// Draws the mini map in the view that follows the player. Returns whether it has drawn it.
+bool draw_in_player_view(GameLib& app) {
+    const int views = get(app, saved::split_view) ? 2 : 1;
+    for (int view = 0; view < views; ++view) {
+        if (get(app, saved::view_characters[view]) != app.plyIdx) continue;
+        v2_scr_push(app, view);
+        const bool is_drawn = mini_map_draw(app);
+        v2_scr_pop(app, view);
+        return is_drawn;
+    }
+    return false;
+}
+
 void count_down_frame(std::int8_t& frames) {
     if (frames > 0) --frames;
 }
@@ -331,22 +345,12 @@ bool mini_map_draw(GameLib& app) {
 }
 
 void draw_field_mini_map(GameLib& app) {
-    const int views = get(app, saved::split_view) ? 2 : 1;
-    const auto draw = [&] {
-        for (int view = 0; view < views; ++view) {
-            if (get(app, saved::view_characters[view]) != app.plyIdx) continue;
-            v2_scr_push(app, view);
-            const bool drawn = mini_map_draw(app);
-            v2_scr_pop(app, view);
-            return drawn;
-        }
-        return false;
-    };
     constexpr std::uint8_t kExtraFrames = 2;  // if a shop or an event begins in the next frame
-    if (can_show_mini_map(app) && draw()) {
+    const bool is_drawn = can_show_mini_map(app) && draw_in_player_view(app);
+    if (is_drawn) {
         app.mini_map_draw_time = std::max(app.mini_map_draw_time, kExtraFrames);
     } else if (app.mini_map_draw_time) {
-        draw();
+        draw_in_player_view(app);
         --app.mini_map_draw_time;
     }
 }

@@ -57,6 +57,7 @@ class TileGroups {
     }
 
   private:
+    /// Returns the tile that represents a group. Also shortens the path to it.
     int root(int tile) {
         while (parents_[tile] != tile) tile = parents_[tile] = parents_[parents_[tile]];
         return tile;
@@ -104,6 +105,43 @@ struct TileBlock {
     int left = kColumns, top = std::numeric_limits<int>::max(), right = 0, bottom = 0;
 };
 
+/// A sheet that contains only the tiles that a map uses.
+struct ReducedSheet {
+    std::vector<std::int16_t> new_tiles;  ///< by tile number on the complete sheet
+    std::vector<rt::ImagePiece> pieces;   ///< to copy from the complete sheet
+    int rows = 0;
+};
+
+/// Arranges blocks of tiles on a new sheet, row by row.
+ReducedSheet arrange_blocks(const std::vector<TileBlock>& blocks) {
+    ReducedSheet sheet;
+    std::vector<std::int16_t>& new_tiles = sheet.new_tiles;
+    int x = 0, y = 0;
+    for (const TileBlock& block : blocks) {
+        if (x + block.width() > kColumns) {
+            x = 0;
+            y = sheet.rows;
+        }
+        sheet.rows = std::max(sheet.rows, y + block.height());
+        sheet.pieces.push_back({.x = kTileSize * block.left,
+                                .y = kTileSize * block.top,
+                                .width = kTileSize * block.width(),
+                                .height = kTileSize * block.height(),
+                                .to_x = kTileSize * x,
+                                .to_y = kTileSize * y});
+        for (const int tile : block.tiles) {
+            if (std::ssize(new_tiles) <= tile) new_tiles.resize(static_cast<std::size_t>(tile) + 1);
+            const int new_column = x + tile % kColumns - block.left,
+                      new_row = y + tile / kColumns - block.top;
+            new_tiles[tile] = static_cast<std::int16_t>(new_row * kColumns + new_column);
+        }
+        x += block.width();
+    }
+    return sheet;
+}
+
+int sheet_index(int image) { return image == kLowerSheet ? 0 : 1; }
+
 }  // namespace
 
 bool is_column_on_sheet(const Array<int16_t, 4>& quarters, int column) {
@@ -116,48 +154,25 @@ bool is_whole_on_sheet(const Array<int16_t, 4>& quarters) {
 }
 
 void load_tile_sheet(GameLib& app, int image, const std::string& name) {
-    const bool is_lower = image == kLowerSheet;
-    if (app.sys->draw) app.sys->draw->tile_remap[is_lower ? 0 : 1].clear();
+    if (app.sys->draw) app.sys->draw->tile_remap[sheet_index(image)].clear();
     if (!app.sys->draw || !app.map_convert_flg) {
         if (image_set_png(app, name, image) == -1) image_delete(app, image);
         return;
     }
 
     std::vector<TileBlock> blocks;
-    for (auto& group : used_tiles(app, is_lower).all()) blocks.emplace_back(std::move(group));
+    for (auto& group : used_tiles(app, image == kLowerSheet).all())
+        blocks.emplace_back(std::move(group));
     std::ranges::stable_sort(blocks, std::ranges::greater{}, &TileBlock::height);
-    std::vector<std::int16_t> new_tiles;
-    std::vector<rt::ImagePiece> pieces;
-    // The new sheet is filled row by row. The next row begins at `next`.
-    int x = 0, y = 0, next = 0;
-    for (const TileBlock& block : blocks) {
-        if (x + block.width() > kColumns) {
-            x = 0;
-            y = next;
-        }
-        next = std::max(next, y + block.height());
-        pieces.push_back({.x = kTileSize * block.left,
-                          .y = kTileSize * block.top,
-                          .width = kTileSize * block.width(),
-                          .height = kTileSize * block.height(),
-                          .to_x = kTileSize * x,
-                          .to_y = kTileSize * y});
-        for (const int tile : block.tiles) {
-            if (std::ssize(new_tiles) <= tile) new_tiles.resize(static_cast<std::size_t>(tile) + 1);
-            const int new_column = x + tile % kColumns - block.left,
-                      new_row = y + tile / kColumns - block.top;
-            new_tiles[tile] = static_cast<std::int16_t>(new_row * kColumns + new_column);
-        }
-        x += block.width();
-    }
-    app.sys->draw->tile_remap[is_lower ? 0 : 1] = std::move(new_tiles);
-    app.sys->shared_data.all_img[image] = compose_texture(app, image, name, kColumns * kTileSize,
-                                                          std::max(next, 1) * kTileSize, pieces);
+    ReducedSheet sheet = arrange_blocks(blocks);
+    app.sys->draw->tile_remap[sheet_index(image)] = std::move(sheet.new_tiles);
+    app.sys->shared_data.all_img[image] = compose_texture(
+        app, image, name, kColumns * kTileSize, std::max(sheet.rows, 1) * kTileSize, sheet.pieces);
 }
 
 int loaded_tile(const GameLib& app, int image, int tile) {
     if (!app.sys->draw) return tile;
-    const auto& new_tiles = app.sys->draw->tile_remap[image == kLowerSheet ? 0 : 1];
+    const auto& new_tiles = app.sys->draw->tile_remap[sheet_index(image)];
     return tile < std::ssize(new_tiles) ? new_tiles[tile] : tile;
 }
 

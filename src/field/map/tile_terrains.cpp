@@ -44,11 +44,12 @@ constexpr int kOrder[] = {kStairs,
                           kUnusedBeforeSeeThrough + 2,
                           kSeeThrough};
 
-/// Assigns the next free terrains, from `terrain` on, to all tiles of a kind. `chgWlk` contains the
-/// kind of each tile at first. Here it is replaced by the tile's terrain, with `kAssignedBit`.
-void assign_terrains_of_kind(GameLib& app, int kind, int& terrain) {
+/// Assigns terrains, from `first` on, to all tiles of a kind. Returns the next free terrain.
+/// `chgWlk` contains the kind of each tile at first. Here it is replaced by the tile's terrain,
+/// with `kAssignedBit`.
+int assign_terrains_of_kind(GameLib& app, int kind, int first) {
     auto& last_terrain = app.atrWlk;
-    const int first = terrain;
+    int terrain = first;
     app.atrWlkSta[kind] = static_cast<int16_t>(first);
     for (int16_t& tile : app.chgWlk) {
         if (tile != kind && tile != kind + kVariantOffset) continue;
@@ -64,14 +65,14 @@ void assign_terrains_of_kind(GameLib& app, int kind, int& terrain) {
     if (count == 0) {
         if (kind == kUnshapedTerrain)
             last_terrain[kUnshapedTerrain] = static_cast<int16_t>(terrain);
-        return;
+        return terrain;
     }
     if (kind == kStairs) app.atrWlkStiStart = static_cast<int16_t>(first);
-    const bool is_end_exclusive =
-        kind == kGround ||
-        kind == kStairs;  // for these two, the value is one past their last terrain
+    // For these two kinds, the value is one past their last terrain.
+    const bool is_end_exclusive = kind == kGround || kind == kStairs;
     last_terrain[kind] = static_cast<int16_t>(is_end_exclusive ? terrain : terrain - 1);
     app.atrWlkCnt[kind] = static_cast<int16_t>(count);
+    return terrain;
 }
 
 int16_t first_non_zero(std::initializer_list<int16_t> values) {
@@ -139,7 +140,7 @@ void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds) {
         app.chgWlk[i] = static_cast<std::uint8_t>(kinds[i]);
 
     int terrain = 0;
-    for (const int kind : kOrder) assign_terrains_of_kind(app, kind, terrain);
+    for (const int kind : kOrder) terrain = assign_terrains_of_kind(app, kind, terrain);
     set_missing_land_bounds(app);
     for (int16_t& tile : app.chgWlk) {
         const bool is_assigned = tile < -1;  // `kAssignedBit` is the sign bit, and -1 = no tile

@@ -95,6 +95,15 @@ void end_path(GameLib& app, int view) {
     move_chr_kill(app, view);
 }
 
+/// Starts an eased movement. `speed` is its average speed in pixels per frame.
+void start_eased_move(GameLib& app, PixelPosition to, int speed) {
+    app.view_start_x = app.view_x;
+    app.view_start_y = app.view_y;
+    app.view_count = 0;
+    const double distance = std::hypot(to.x - app.view_x, to.y - app.view_y);
+    app.view_time = std::max(1, static_cast<int>(distance / speed));
+}
+
 void start_next_step(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[slot.pos_idx];
     PixelPosition to = {step.pos_x, step.pos_y};
@@ -104,13 +113,7 @@ void start_next_step(GameLib& app, int view, MoveSlot& slot) {
     }
     const int speed = std::max(1, step.spd);
     const bool eased = is_eased(app, view);
-    if (eased) {
-        app.view_start_x = app.view_x;
-        app.view_start_y = app.view_y;
-        app.view_count = 0;
-        const double distance = std::hypot(to.x - app.view_x, to.y - app.view_y);
-        app.view_time = std::max(1, static_cast<int>(distance / speed));
-    }
+    if (eased) start_eased_move(app, to, speed);
     app.view_object_x = to.x;
     app.view_object_y = to.y;
     if (step.jmp || get(app, saved::is_skipping_text)) {
@@ -120,7 +123,8 @@ void start_next_step(GameLib& app, int view, MoveSlot& slot) {
     app.view_spd = speed;
     slot.wait_time = step.wait;
     ++slot.pos_idx;
-    if (app.view_x != to.x || app.view_y != to.y) {
+    const bool must_move = app.view_x != to.x || app.view_y != to.y;
+    if (must_move) {
         if (!eased) start_glide(app, view, {app.view_x, app.view_y}, to);
         return;
     }
@@ -137,6 +141,14 @@ void move_view(GameLib& app, int view, MoveSlot& slot) {
     } else {
         move_chr_kill(app, view);
     }
+}
+
+void jump_view_to(GameLib& app, PixelPosition position) {
+    ClearViewMove(app);
+    app.view_x = app.view_object_x = position.x;
+    app.view_y = app.view_object_y = position.y;
+    constexpr int kFramesToJump = 2;
+    app.next_sroll_init = kFramesToJump;
 }
 
 }  // namespace
@@ -180,11 +192,7 @@ bool return_view(GameLib& app) {
         CreateResetEventViewMove(app);
         return true;
     }
-    ClearViewMove(app);
-    app.view_x = app.view_object_x = home.x;
-    app.view_y = app.view_object_y = home.y;
-    constexpr int kFramesToJump = 2;
-    app.next_sroll_init = kFramesToJump;
+    jump_view_to(app, home);
     return false;
 }
 

@@ -96,6 +96,27 @@ int clamp_to_room(const GameLib& app, int left) {
     return low < high ? std::clamp(middle, low, high) - size / 2 : left;
 }
 
+/// Enlarges the edges of a room that is smaller than the screen, so that it is centred.
+void centre_small_room(GameLib& app) {
+    const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
+    const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
+    if (more_x <= 0 || more_y <= 0) return;
+    app.scr_min_x -= more_x / 2;
+    app.scr_min_y -= more_y / 2;
+    app.scr_max_x = app.scr_min_x + app.sys->screen_width;
+    app.scr_max_y = app.scr_min_y + app.sys->screen_height;
+}
+
+/// Returns the highest speed at which the view follows its target, in pixels per frame.
+int view_speed(GameLib& app) {
+    if (get(app, saved::script_controls_view) || app.move_chr_cnt > 0 || IsViewMove(app))
+        return kScriptedSpeed;
+    const bool is_party_fast = !on_foot(app) || get(app, saved::double_walk_speed) ||
+                               has_flags(app, app.plyIdx, character_flag::knocked_back);
+    const int walking_speed = kCellSize / std::max(1, app.sys->cel_move_cnt);
+    return is_party_fast ? 2 * walking_speed : walking_speed;
+}
+
 int move_towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
 }  // namespace
@@ -148,11 +169,11 @@ void fit_views(GameLib& app) {
     for (int view = 0; view < views; ++view) {
         int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
         const bool free = has_free_scroll(app);
-        const bool more_left = free || left > app.v2_scr_min_x[view];
-        const bool more_right = free || left + size < app.v2_scr_max_x[view];
-        int by = (size - width) / 2;
-        if (more_left && !more_right) by = size - width;
-        if (more_right && !more_left) by = 0;
+        const bool at_left_edge = !free && left <= app.v2_scr_min_x[view];
+        const bool at_right_edge = !free && left + size >= app.v2_scr_max_x[view];
+        int by = (size - width) / 2;  // keeps the centre
+        if (at_right_edge && !at_left_edge) by = size - width;
+        if (at_left_edge && !at_right_edge) by = 0;
         if (view == 0) shift_view(app, by);
         left += by;
         size = width;
@@ -194,9 +215,9 @@ void glide_to_target(GameLib& app) {
     const bool must_jump = app.scr_x == kJumpToTarget ||
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
-    const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
     // A negative `next_sroll_init` is the number of frames for which the view still glides, a
     // positive one the number of frames in which it jumps.
+    const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int frames_left = -app.next_sroll_init;
@@ -211,11 +232,7 @@ void glide_to_target(GameLib& app) {
         app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
         return;
     }
-    const bool fast = !on_foot(app) || get(app, saved::double_walk_speed) ||
-                      has_flags(app, app.plyIdx, character_flag::knocked_back);
-    int step = kCellSize / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
-    if (get(app, saved::script_controls_view) || app.move_chr_cnt > 0 || IsViewMove(app))
-        step = kScriptedSpeed;
+    const int step = view_speed(app);
     app.scr_x = move_towards(app.scr_x, x, step);
     app.scr_y = move_towards(app.scr_y, y, step);
 }
@@ -228,7 +245,7 @@ void jump_to_target(GameLib& app) {
 
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
-    if (has_two_views(app)) {
+    if (has_two_views(app)) {  // only a view that already follows the character jumps
         if (get(app, saved::view_characters[0]) != num) view = 1;
         if (get(app, saved::view_characters[view]) != num) return;
     }
@@ -247,8 +264,8 @@ void glide_to_character(GameLib& app, int num, PixelPosition from) {
     const int area = map_stop_area_chk(app, position.x, position.y);
     const bool is_visible =
         area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
-    app.next_sroll_init =
-        is_visible ? -kFrames : 1;  // if the movement isn't visible, the view jumps
+    constexpr int kJump = 1;  // see `glide_to_target`
+    app.next_sroll_init = is_visible ? -kFrames : kJump;
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
@@ -282,9 +299,9 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     const int area = map_stop_area_chk2(app, x, y);
     // Each area has its own default zoom. Keep the zoom that the player or a scene has set.
-    const bool is_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
+    const bool had_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
-    if (is_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
+    if (had_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;
@@ -294,14 +311,7 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     app.scr_min_y = top - app.map_area_addy;
     app.scr_max_x = std::min(right + app.map_area_addx, width);
     app.scr_max_y = std::min(bottom + app.map_area_addy, height);
-    // Centre a room that is smaller than the screen.
-    const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
-    const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
-    if (more_x <= 0 || more_y <= 0) return;
-    app.scr_min_x -= more_x / 2;
-    app.scr_min_y -= more_y / 2;
-    app.scr_max_x = app.scr_min_x + app.sys->screen_width;
-    app.scr_max_y = app.scr_min_y + app.sys->screen_height;
+    centre_small_room(app);
 }
 
 float GetMapCameraZoom(const GameLib& app) {

@@ -122,8 +122,8 @@ int single_sprite(int tile, unsigned bits) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982,
                   kVariantCount = 3;
     if (kSingleTrees.contains(tile)) return kLoneTrees + tile - kSingleTrees.first;
-    const int variant = static_cast<int>(bits / 3 % kVariantCount);
     if (!is_hill(tile)) return -1;
+    const int variant = static_cast<int>(bits / 3 % kVariantCount);
     const bool white = tile == kSnowHills;
     if (variant == kVariantCount - 1) return kLowHill + white;
     return (white ? kWhiteHill : kGreenHill) + variant;
@@ -190,6 +190,7 @@ float corner_shade(const GameLib& app, int x, int y) {
     int nearest = radius * radius;
     for (int dy = -radius; dy < radius; ++dy) {
         for (int dx = -radius; dx < radius; ++dx) {
+            // Measured from the corner to the nearest point of the cell.
             const int column = dx < 0 ? -dx - 1 : dx, row = dy < 0 ? -dy - 1 : dy;
             const int distance = column * column + row * row;
             if (distance < nearest && cell_climate(app, x + dx, y + dy) != climate)

@@ -53,23 +53,27 @@ void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
     set_draw_ofs(app, x, y);
 }
 
-/// Handles the answer to a question or a message. Returns true while one is open; the menu itself
-/// then gets no input in this frame.
-bool handle_open_question(GameLib& app, MenuStack& stack) {
-    if (!stack.message.empty()) {
-        if (!IsFinishDialog(app, kMessageKey)) return true;
-        snd_req_sub(app, sound::confirm, kChannelEffect);
-        stack.message.clear();
-        return true;
-    }
-    if (!stack.on_yes) return false;
+/// Closes the open message when the player has read it.
+void handle_message(GameLib& app, MenuStack& stack) {
+    if (!IsFinishDialog(app, kMessageKey)) return;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    stack.message.clear();
+}
+
+/// Returns the answer to the open question, or -1 if the player hasn't answered yet.
+int answer_of_player(GameLib& app) {
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
-    const int answer = is_back_pressed ? kNo : chosen_answer(app, kAnswers);
-    if (is_back_pressed) snd_req_sub(app, sound::confirm, kChannelEffect);
-    if (answer < 0) return true;
+    if (!is_back_pressed) return chosen_answer(app, kAnswers);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    return kNo;
+}
+
+/// Closes the open question when the player has answered it, and carries out the answer.
+void handle_question(GameLib& app, MenuStack& stack) {
+    const int answer = answer_of_player(app);
+    if (answer < 0) return;
     const auto action = std::exchange(stack.on_yes, nullptr);
     if (answer == kYes) action();
-    return true;
 }
 
 }  // namespace
@@ -109,8 +113,12 @@ bool menu_exec(GameLib& app) {
         app.sys->menus = nullptr;
         return false;
     }
-    const bool is_question_open = handle_open_question(app, *stack);
-    if (!is_question_open) stack->open_menus.back()->handle_input(app);
+    if (!stack->message.empty())
+        handle_message(app, *stack);
+    else if (stack->on_yes)
+        handle_question(app, *stack);
+    else
+        stack->open_menus.back()->handle_input(app);
     if (!stack->is_closing) return true;
     const bool is_last_menu = stack->open_menus.size() == 1;
     if (is_last_menu) {

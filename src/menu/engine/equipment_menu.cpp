@@ -29,7 +29,7 @@ namespace {
 constexpr std::array<std::string_view, kUsedEquipmentSlots> kSlotNames{"武　器", "防　具", "リング",
                                                                        "装飾品"};
 constexpr Box kStatsPanel{580, 84, 200, 392}, kGearDescriptionBox{796, 84, 316, 392};
-constexpr int kRowX = 206, kRowWidth = 356;
+constexpr int kRowX = 206, kRowWidth = 356, kSlotSpacing = 82;
 
 using Stats = std::array<int, 9>;
 
@@ -176,8 +176,11 @@ class SoubiMenu final : public EngineMenu {
 
   private:
     void load_member(GameLib& app, int member);
+    int requested_member(const GameLib& app) const;
+    void press_button(GameLib& app, int button);
     void activate_button(GameLib& app);
     void equip_best(GameLib& app);
+    void draw_slot(GameLib& app, int slot) const;
     void draw_selected_item(GameLib& app) const;
 
     int member_ = 0, character_ = 0;
@@ -196,27 +199,37 @@ void SoubiMenu::load_member(GameLib& app, int member) {
     }
 }
 
+/// Returns the member to whom the player switches by key or by a tap on a tab; otherwise the
+/// current member.
+int SoubiMenu::requested_member(const GameLib& app) const {
+    const int member_count = static_cast<int>(names_.size());
+    const int step = pressed_step(app, kLeft, kRight);
+    if (step != 0) return next_index(member_, step, member_count, is_only_repeat(app));
+    const int tapped_member = tapped_tab(app, member_count);
+    return tapped_member >= 0 ? tapped_member : member_;
+}
+
 void SoubiMenu::handle_input(GameLib& app) {
-    const int members = static_cast<int>(names_.size());
     // The new gear may have changed which elements the characters can use.
     if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
-    int member = tapped_tab(app, members);
-    if (const int step = pressed_step(app, kLeft, kRight); step != 0)
-        member = next_index(member_, step, members, is_only_repeat(app));
-    if (member >= 0 && member != member_) {
+    const int member = requested_member(app);
+    if (member != member_) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         return load_member(app, member);
     }
-    for (int button = kFirstSlotButton; button <= kBestGearButton; ++button) {
-        if (!(app.joyTrg & key_bits(KEY_DIR_0 + button))) continue;
-        // The first tap on a slot shows the description of its piece, the next one opens the list.
-        const bool should_activate = button == kBestGearButton || button == app.hard_key_now;
-        hard_key_move(app, button);
-        return should_activate ? activate_button(app)
-                               : snd_req_sub(app, sound::cursor, kChannelEffect);
-    }
+    for (int button = kFirstSlotButton; button <= kBestGearButton; ++button)
+        if (app.joyTrg & key_bits(KEY_DIR_0 + button)) return press_button(app, button);
     if (app.joyTrg & kSelect) return activate_button(app);
     hard_key_ctrl(app);
+}
+
+/// Handles a tap on a button. The first tap on a slot shows the description of its piece, the next
+/// one opens the list.
+void SoubiMenu::press_button(GameLib& app, int button) {
+    const bool should_activate = button == kBestGearButton || button == app.hard_key_now;
+    hard_key_move(app, button);
+    if (should_activate) return activate_button(app);
+    snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
 void SoubiMenu::activate_button(GameLib& app) {
@@ -236,25 +249,25 @@ void SoubiMenu::equip_best(GameLib& app) {
     if (!changed) show_menu_message(app, message::wears_the_best_already);
 }
 
+/// Draws the piece in a slot, and makes it a button.
+void SoubiMenu::draw_slot(GameLib& app, int slot) const {
+    const auto& item = equipped_items_[static_cast<std::size_t>(slot)];
+    const int y = kStatsPanel.y + kSlotSpacing * slot, button = kFirstSlotButton + slot;
+    const Box area{kRowX, y + 24, kRowWidth, PickList::kRowHeight};
+    draw_text(app, kSlotNames[static_cast<std::size_t>(slot)], kRowX + 6, y, 17, menu_colour::gold);
+    MenuRow row = item ? item_menu_row(app, *item) : MenuRow{.name = "未装備", .is_dimmed = true};
+    row.label = {};  // it would say that the piece is worn
+    row.is_locked = false;
+    if (slot >= equip_slot::accessory1) row.value = MenuRow::kNoValue;
+    draw_menu_row(app, area, row, app.hard_key_now == button);
+    sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
+}
+
 void SoubiMenu::draw(GameLib& app) {
-    constexpr int kSlotSpacing = 82;
     constexpr bool kIsCursorOnTabs = false;
     draw_menu_head(app, "装　備", message::look_at_worn);
     draw_menu_tabs(app, names_, member_, kIsCursorOnTabs);
-    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
-        const auto& item = equipped_items_[static_cast<std::size_t>(slot)];
-        const int y = kStatsPanel.y + kSlotSpacing * slot, button = kFirstSlotButton + slot;
-        const Box area{kRowX, y + 24, kRowWidth, PickList::kRowHeight};
-        draw_text(app, kSlotNames[static_cast<std::size_t>(slot)], kRowX + 6, y, 17,
-                  menu_colour::gold);
-        MenuRow row =
-            item ? item_menu_row(app, *item) : MenuRow{.name = "未装備", .is_dimmed = true};
-        row.label = {};
-        row.is_locked = false;
-        if (slot >= equip_slot::accessory1) row.value = MenuRow::kNoValue;
-        draw_menu_row(app, area, row, app.hard_key_now == button);
-        sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
-    }
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) draw_slot(app, slot);
     draw_ptn_key_sub(app, "最強装備",
                      {.x = kRowX,
                       .y = kStatsPanel.y + kSlotSpacing * kUsedEquipmentSlots + 12,
@@ -265,8 +278,8 @@ void SoubiMenu::draw(GameLib& app) {
                       .csr = app.hard_key_now,
                       .always_highlighted = true,
                       .is_selectable = false});
-    const Stats stats = GetCharaStatus(app, character_);
-    draw_stats(app, stats, stats);
+    const Stats stats = GetCharaStatus(app, character_), unchanged_stats = stats;
+    draw_stats(app, stats, unchanged_stats);
     draw_selected_item(app);
 }
 

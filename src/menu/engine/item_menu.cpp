@@ -65,6 +65,13 @@ std::string_view CanDeleteItem(const GameLib& app, const HaveItem& item) {
     return item.Price < 0 ? message::piece_is_not_sold : "";
 }
 
+/// Draws how many weapons or armour pieces the party has, and how many fit into the bag.
+void draw_gear_count(GameLib& app, GearKind kind) {
+    const std::string count = std::to_string(get_have_gear_num(app, kind)),
+                      max_count = std::to_string(get_now_gear_max(app, kind));
+    draw_text(app, "所持数　" + count + "/" + max_count, 960, 26, 18, menu_colour::white);
+}
+
 class ItemMenu final : public EngineMenu {
   public:
     ItemMenu(GameLib& app, int tab) : tab_(tab) { set_item_list(app, 0); }
@@ -211,13 +218,8 @@ void ItemMenu::draw(GameLib& app) {
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
     draw_selected_item(app);
-    if (shows_gear()) {
-        const GearKind kind = tab_ == kWeaponTab ? GearKind::weapon : GearKind::armour;
-        draw_text(app,
-                  "所持数　" + std::to_string(get_have_gear_num(app, kind)) + "/" +
-                      std::to_string(get_now_gear_max(app, kind)),
-                  960, 26, 18, menu_colour::white);
-    }
+    if (shows_gear())
+        draw_gear_count(app, tab_ == kWeaponTab ? GearKind::weapon : GearKind::armour);
     draw_buttons(app);
 }
 

@@ -50,7 +50,8 @@ KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_s
         const KeyCell previous = cell;
         cell.column = next_index(cell.column, column_step, rows[cell.row].size(), is_repeating);
         cell.row = next_index(cell.row, row_step, rows.size(), is_repeating);
-        if (cell == from || cell == previous) return from;
+        const bool has_gone_round = cell == from, is_at_end = cell == previous;
+        if (has_gone_round || is_at_end) return from;
         const int code = code_at(app, cell);
         const bool is_passed_over = row_step != 0 && code >= kFirstHorizontalLink;
         if (code == kNoButton || is_passed_over) continue;

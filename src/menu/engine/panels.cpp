@@ -36,22 +36,29 @@ void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
                  colour);
 }
 
+/// Returns the index after the character that starts at `start`.
+std::size_t end_of_character(std::string_view text, std::size_t start) {
+    const auto continues_character = [&](std::size_t i) {  // as in UTF-8
+        return i < text.size() && (text[i] & 0xc0) == 0x80;
+    };
+    std::size_t end = start + 1;
+    while (continues_character(end)) ++end;
+    return end;
+}
+
 /// Returns how many bytes of a text fit into a line. Punctuation stays at the end of the line even
 /// if it doesn't fit.
 std::size_t fitting_length(const GameLib& app, std::string_view text, int width) {
     constexpr std::string_view kHangingPunctuation = "。、」！？";
-    const auto continues_character = [&](std::size_t i) {  // as in UTF-8
-        return i < text.size() && (text[i] & 0xc0) == 0x80;
-    };
     if (str_getWidth(app, text) <= width) return text.size();
     std::size_t end = 0;
     while (end < text.size()) {
-        std::size_t next = end + 1;
-        while (continues_character(next)) ++next;
+        const std::size_t next = end_of_character(text, end);
         const bool fits = str_getWidth(app, text.substr(0, next)) <= width;
         const std::string_view character = text.substr(end, next - end);
         const bool is_hanging = kHangingPunctuation.find(character) != kHangingPunctuation.npos;
-        if (end > 0 && !fits && !is_hanging) break;
+        const bool is_first_character = end == 0;  // each line has at least one
+        if (!is_first_character && !fits && !is_hanging) break;
         end = next;
     }
     return end;
@@ -150,6 +157,15 @@ MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
 
 namespace {
 
+constexpr int kLabelWidth = 50;
+/// Draws the label of a row. `middle` is the vertical centre of the row.
+void draw_row_label(GameLib& app, const MenuRow& row, int x, int middle) {
+    constexpr int kOpaque = 255, kNormalBlending = 0;
+    fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
+                     kNormalBlending);
+    draw_text(app, row.label, x + kLabelWidth / 2, middle - 8, 16, menu_colour::white, kCentred);
+}
+
 /// Draws the name of a row, in a smaller font if it is wider than `width`.
 void draw_row_name(GameLib& app, const MenuRow& row, int x, int y, int width, bool is_highlighted) {
     constexpr int kNormalFontSize = 19, kSmallFontSize = 16;
@@ -164,7 +180,7 @@ void draw_row_name(GameLib& app, const MenuRow& row, int x, int y, int width, bo
 }  // namespace
 
 void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_highlighted) {
-    constexpr int kLockIcon = 74, kLabelWidth = 50;
+    constexpr int kLockIcon = 74;
     // The columns from left to right.
     const int icon_x = area.x + 10, name_x = area.x + 54, value_right = area.x + area.width - 16,
               caption_x = value_right - 78, label_x = caption_x - 16 - kLabelWidth,
@@ -180,13 +196,7 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
                         menu_colour::white);
         draw_text(app, row.caption, caption_x, middle - 8, 16, menu_colour::gold);
     }
-    if (!row.label.empty()) {
-        constexpr int kOpaque = 255, kNormalBlending = 0;
-        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
-                         kNormalBlending);
-        draw_text(app, row.label, label_x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
-                  kCentred);
-    }
+    if (!row.label.empty()) draw_row_label(app, row, label_x, middle);
     if (row.is_locked)
         draw_ptn_sub2(app, kLockIcon, static_cast<float>(lock_x), static_cast<float>(middle - 14),
                       {.zoom = Vec2(40)});

@@ -53,8 +53,9 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
                         .pitch_y = kLayout.margin_y,
                         .cell = {0, 0, width_, kLayout.margin_y}};
     drag_area_set(app, kDragArea, area, area, rows);
-    const int previous_cursor = cursor_;
     constexpr bool kCanBeFlicked = true;
+    // Scrolling changes `first_row_`. It also moves the cursor, so that the cursor stays visible.
+    const int previous_cursor = cursor_;
     const int tapped_row =
         drag_button_ctrl(app, kDragArea, first_row_, cursor_, kCanBeFlicked, kTapTolerance);
     if (rows_ == 0) return Event::nothing;
@@ -75,7 +76,6 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
 }
 
 void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
-    constexpr int kBarWidth = 6, kBarGap = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
     int x = x_, y = y_, first = first_row_;
     drag_button_draw_ctrl(app, kDragArea, x, y, first);  // changes them while the list moves
     setClipPush(app);
@@ -84,9 +84,13 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& a
     for (int i = std::max(0, first - 1); i < std::min(rows_, first + kRowsInView + 1); ++i)
         row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
     setClipPop(app);
-    if (rows_ <= kRowsInView) return;
+    if (rows_ > kRowsInView) draw_scroll_bar(app, first);
+}
+
+void PickList::draw_scroll_bar(GameLib& app, int first_row) const {
+    constexpr int kBarWidth = 6, kBarGap = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
     const int bar_height = kLayout.main_h * kRowsInView / rows_;
-    const int bar_offset = (kLayout.main_h - bar_height) * first / (rows_ - kRowsInView);
+    const int bar_offset = (kLayout.main_h - bar_height) * first_row / (rows_ - kRowsInView);
     const int bar_x = x_ + width_ + kBarGap;
     const auto fill = [&](int top, int height, int colour) {
         constexpr int kOpaque = 255, kNormalBlending = 0;

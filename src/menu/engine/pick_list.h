@@ -27,6 +27,7 @@ class PickList {
 
   private:
     void scroll_to_cursor(GameLib& app) const;
+    void draw_scroll_bar(GameLib& app, int first_row) const;
 
     int x_ = 0, y_ = 0, width_ = 0, rows_ = 0, cursor_ = 0, first_row_ = 0;
 };

@@ -214,7 +214,8 @@ void Player::set_clip(std::shared_ptr<const Clip> clip, float fade_out_seconds) 
 }
 
 void Player::play(bool loop) {
-    if (clip_) start_voice(std::make_shared<Voice>(clip_, loop), 0);
+    constexpr float kFadeOutSeconds = 0;
+    if (clip_) start_voice(std::make_shared<Voice>(clip_, loop), kFadeOutSeconds);
 }
 
 void Player::loop_from(double seconds, float fade_in_seconds) {

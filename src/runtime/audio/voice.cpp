@@ -9,6 +9,10 @@
 
 namespace rt {
 
+namespace {
+constexpr bool kIsLooping = true;
+}
+
 Decoder::Decoder(const Clip& clip) : clip_(clip) {
     is_valid_ = ov_open_callbacks(this, &file_, nullptr, 0, {read_data, seek, nullptr, tell}) == 0;
 }
@@ -78,7 +82,7 @@ Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)
       ended_(!converter_) {}
 
 Voice::Voice(std::shared_ptr<const Clip> clip, double start_seconds, float fade_in_seconds)
-    : Voice(std::move(clip), true) {
+    : Voice(std::move(clip), kIsLooping) {
     decoder_.seek_time(start_seconds);
     start_seconds_ = start_seconds;
     fade_seconds_ = fade_in_seconds;

@@ -27,6 +27,19 @@ bool is_locked_locally(int file) {
     return false;
 }
 
+/// Opens the lock file, or creates it if it is missing. Returns its descriptor, or -1.
+int open_lock_file(const std::filesystem::path& lock) {
+    constexpr int kFlags = O_CLOEXEC | O_NONBLOCK;
+    // NFS gives an exclusive lock only on a file that is open for writing. Other file systems can
+    // also lock a write-protected file.
+    int file = open(lock.c_str(), kFlags | O_RDWR);
+    if (file < 0) file = open(lock.c_str(), kFlags | O_RDONLY);
+    // Without O_NOFOLLOW, a symbolic link placed there by another person could cause a new file to
+    // be created anywhere.
+    if (file < 0) file = open(lock.c_str(), kFlags | O_RDWR | O_CREAT | O_NOFOLLOW, 0644);
+    return file;
+}
+
 }  // namespace
 
 // A second program can ask the one that has locked the folder to bring its window to the front. For
@@ -37,14 +50,7 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
     const std::filesystem::path lock = folder / "lock";
-    constexpr int kFlags = O_CLOEXEC | O_NONBLOCK;
-    // NFS gives an exclusive lock only on a file that is open for writing. Other file systems can
-    // also lock a write-protected file.
-    file_ = open(lock.c_str(), kFlags | O_RDWR);
-    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_RDONLY);
-    // Without O_NOFOLLOW, a symbolic link placed there by another person could cause a new file to
-    // be created anywhere.
-    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_RDWR | O_CREAT | O_NOFOLLOW, 0644);
+    file_ = open_lock_file(lock);
     if (file_ < 0) return;
     is_taken_ =
         flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_locked_locally(file_);

@@ -88,7 +88,8 @@ void DrawCall::remove_perspective(bool is_figure) {
     if (nearest <= 0 || farthest - nearest > nearest * max_depth_range) return;
     // Draws the whole piece as if it were at its average distance.
     to_clip /= (nearest + farthest) / 2;
-    for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
+    to_clip[0].w = to_clip[1].w = to_clip[2].w = 0;  // the distance no longer has an effect
+    to_clip[3].w = 1;
     to_clip[3].x = pivot.x / pivot.w;
     to_clip[3].y = pivot.y / pivot.w;
     for (int i = 0; i < 2; ++i) {  // removes tiny rotations

@@ -105,14 +105,16 @@ class PressedKeyMap {
 /// letters.
 class ComposingDetector {
   public:
-    /// Whether a key pressed during text input is meant for the input method. This can only be true
-    /// for Escape.
+    /// Call for each key pressed during text input. Returns whether the key is meant for the input
+    /// method, which can only be true for Escape.
     bool consumes(const SDL_Keysym& pressed) {
         const bool types_character = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
                                      !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
         if (types_character) escapes_left_ = 1;
         if (pressed.sym == SDLK_SPACE && escapes_left_ > 0) escapes_left_ = 2;
-        return pressed.sym == SDLK_ESCAPE && escapes_left_ > 0 && escapes_left_-- > 0;
+        if (pressed.sym != SDLK_ESCAPE || escapes_left_ == 0) return false;
+        --escapes_left_;
+        return true;
     }
     void end() { escapes_left_ = 0; }
 

@@ -22,7 +22,6 @@ void limit_to_one_thread() {
 
 /// Opens an EGL display that needs no screen, using the first method that the driver supports.
 EGLDisplay find_display() {
-    limit_to_one_thread();
     const auto initialise = [](EGLDisplay display) {
         return display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr);
     };
@@ -113,6 +112,7 @@ class Offscreen : public Output {
 }  // namespace
 
 std::unique_ptr<Output> open_offscreen(const MachineSettings& settings) {
+    limit_to_one_thread();
     return std::make_unique<Offscreen>(settings);
 }
 

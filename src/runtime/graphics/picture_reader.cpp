@@ -31,10 +31,14 @@ void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, 
             return (piece.y + piece.height) / divisor <= next_row;
         });
     }
-    for (int y = to.height - 1; y >= 0; --y) {
-        Rgba8* target_row = &to.pixels[static_cast<std::size_t>(y) * to.width];
-        to.opacity.add_row(target_row);
-        std::for_each_n(target_row, to.width, premultiply);
+}
+
+/// Records the opacity of an image, and then multiplies its colours by it.
+void apply_opacity(DecodedImage& image) {
+    for (int y = image.height - 1; y >= 0; --y) {  // the last row comes first in `pixels`
+        Rgba8* row = &image.pixels[static_cast<std::size_t>(y) * image.width];
+        image.opacity.add_row(row);
+        std::for_each_n(row, image.width, premultiply);
     }
 }
 
@@ -103,6 +107,7 @@ DecodedImage decode_image(const PngBytes& png, const TextureLayout& layout, bool
     } else {
         image.pixels = std::make_unique<Rgba8[]>(size);
         assemble_rows(*reader, layout.pieces, divisor, image);
+        apply_opacity(image);
     }
     return image;
 }

@@ -48,7 +48,9 @@ Program::Program(const Shader& shader, std::string_view code) {
         if (parameter[0] != '_') continue;
         const GLint location = glGetUniformLocation(id, parameter);
         parameters.push_back({parameter, location, type, units, shader.default_value(parameter)});
-        if (type == GL_SAMPLER_2D) glUniform1i(location, units++);
+        if (type != GL_SAMPLER_2D) continue;
+        glUniform1i(location, units);
+        ++units;
     }
 }
 

@@ -92,16 +92,19 @@ void SceneRenderer::resize(int width, int height) {
     effect_target_ = nullptr;
 }
 
+/// Releases the memory of the driver's compiler when it hasn't been used for a while.
+void SceneRenderer::release_idle_compiler() {
+    if (compiler_cooldown_ == 0) return;
+    --compiler_cooldown_;
+    if (compiler_cooldown_ > 0) return;
+    glReleaseShaderCompiler();
+    release_free_memory();
+}
+
 void SceneRenderer::draw_scene(const Scene& scene) {
     gl::begin_frame();
     background_cache_.begin_frame();
-    if (compiler_cooldown_ > 0) {
-        --compiler_cooldown_;
-        if (compiler_cooldown_ == 0) {
-            glReleaseShaderCompiler();
-            release_free_memory();
-        }
-    }
+    release_idle_compiler();
     constexpr double kTimeCycle = 3600;  // a float would become inexact for longer times
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, kTimeCycle));
     renderers_ = scene.running_components<Renderer>();
@@ -240,14 +243,6 @@ std::shared_ptr<Texture> SceneRenderer::shrink_frame() {
 /// continuation of its edge.
 void SceneRenderer::fill_margins(const Rect& view) {
     constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
-    // How much the edge is stretched. With a smaller factor, the margins would also show parts of
-    // the image further inside, and buttons there would appear as blotches.
-    constexpr float kStretch = 50;
-    struct Margin {
-        int axis;
-        bool is_at_start;  ///< at the left or at the bottom
-        float size;
-    };
     const Margin margins[] = {{0, true, view.x},
                               {1, true, view.y},
                               {0, false, 1 - view.x - view.w},
@@ -255,31 +250,37 @@ void SceneRenderer::fill_margins(const Rect& view) {
     const auto is_hidden = [](const Margin& margin) { return margin.size < kMinMargin; };
     if (std::ranges::all_of(margins, is_hidden)) return;
     const std::shared_ptr<Texture> small_copy = shrink_frame();
-
-    const glm::ivec2 frame_size{framebuffer_->width(), framebuffer_->height()};
-    set_target(*framebuffer_, frame_size);
+    set_target(*framebuffer_, {framebuffer_->width(), framebuffer_->height()});
     Parameters overrides;
     overrides.set("_MainTex", small_copy);
     overrides.set("_Color", Vec4(margin_brightness, margin_brightness,
                                  std::min(1.2F * margin_brightness, 1.0F), 1));
     glEnable(GL_SCISSOR_TEST);
     for (const Margin& margin : margins) {
-        if (is_hidden(margin)) continue;
-        const int axis = margin.axis;
-        const float edge = margin.is_at_start ? margin.size : 1 - margin.size;
-        const int edge_pixel =
-            static_cast<int>(std::lround(edge * static_cast<float>(frame_size[axis])));
-        glm::ivec2 corner(0), size = frame_size;
-        if (!margin.is_at_start) corner[axis] = edge_pixel;
-        size[axis] = margin.is_at_start ? edge_pixel : frame_size[axis] - edge_pixel;
-        glScissor(corner.x, corner.y, size.x, size.y);
-        // Mirrors the image at the edge and stretches it there, so that the edge stays in place.
-        to_clip_ = Mat4(1);
-        to_clip_[axis][axis] = -kStretch;
-        to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
-        draw(full_quad_, full_quad_.submeshes[0], Material("copy"), overrides, Mat4(1));
+        if (!is_hidden(margin)) draw_margin(margin, overrides);
     }
     glDisable(GL_SCISSOR_TEST);
+}
+
+/// Fills a margin with the image, mirrored at the edge of the view and stretched there, so that the
+/// edge stays in place.
+void SceneRenderer::draw_margin(const Margin& margin, const Parameters& overrides) {
+    // With a smaller factor, the margins would also show parts of the image further inside, and
+    // buttons there would appear as blotches.
+    constexpr float kStretch = 50;
+    const int axis = margin.axis;
+    const glm::ivec2 frame_size{framebuffer_->width(), framebuffer_->height()};
+    const float edge = margin.is_at_start ? margin.size : 1 - margin.size;
+    const int edge_pixel =
+        static_cast<int>(std::lround(edge * static_cast<float>(frame_size[axis])));
+    glm::ivec2 corner(0), size = frame_size;
+    if (!margin.is_at_start) corner[axis] = edge_pixel;
+    size[axis] = margin.is_at_start ? edge_pixel : frame_size[axis] - edge_pixel;
+    glScissor(corner.x, corner.y, size.x, size.y);
+    to_clip_ = Mat4(1);
+    to_clip_[axis][axis] = -kStretch;
+    to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
+    draw(full_quad_, full_quad_.submeshes[0], Material("copy"), overrides, Mat4(1));
 }
 
 void SceneRenderer::set_depth(bool test, bool write) {
@@ -308,17 +309,26 @@ void SceneRenderer::apply_effects(const Camera& camera) {
     }
 }
 
+/// Chooses the fastest program that gives the right result.
+SceneRenderer::ProgramChoice SceneRenderer::choose_program(const Programs& programs,
+                                                           const DrawCall& draw_call,
+                                                           const Vec4& light) {
+    const bool is_plain = draw_call.can_switch_to_picture_shader(*programs.shader);
+    const Programs& simplest = is_plain ? this->programs("picture") : programs;
+    const bool is_untinted = simplest.untinted && light == Vec4(1) && draw_call.is_untinted();
+    return {is_untinted ? *simplest.untinted : *simplest.general, is_plain, is_untinted};
+}
+
 void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Material& material,
                          const Parameters& overrides, const Mat4& to_world) {
-    const Programs* programs = &this->programs(material.shader());
-    if (!programs->general || submesh.count == 0) return;
+    const Programs& material_programs = programs(material.shader());
+    if (!material_programs.general || submesh.count == 0) return;
     DrawCall draw_call{mesh, submesh, material, overrides, to_clip_ * to_world, view_size_};
-    const Vec4 light =
-        programs->general->light_location >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const bool is_plain = draw_call.can_switch_to_picture_shader(*programs->shader);
-    if (is_plain) programs = &this->programs("picture");
-    const bool is_untinted = programs->untinted && light == Vec4(1) && draw_call.is_untinted();
-    const Program& program = is_untinted ? *programs->untinted : *programs->general;
+    const bool uses_light = material_programs.general->light_location >= 0;
+    const Vec4 light = uses_light ? light_at(Vec3(to_world[3])) : Vec4(1);
+    const auto [program, is_plain, is_untinted] =
+        choose_program(material_programs, draw_call, light);
+
     const Texture* texture = draw_call.texture();
     // Opaque images, such as backgrounds, are not treated as figures, because they have to reach
     // the edge of the view exactly.
@@ -360,7 +370,8 @@ void SceneRenderer::draw_background(const DrawCall& draw_call, const Vec4& tint)
         {view_x_, view_y_},
         glm::ivec2(view_size_)};
     if (background_cache_.draw_if_cached(state, region)) return;
-    draw_in_software(draw_call, false);
+    constexpr bool kIsFigure = false;
+    draw_in_software(draw_call, kIsFigure);
     background_cache_.store_if_unchanged(state, region);
 }
 

@@ -60,6 +60,7 @@ class SceneRenderer : public Painter {
         Order inner_order;    ///< position within its group
     };
 
+    void release_idle_compiler();
     void draw_camera(const Camera& camera);
     void collect_draw_entries(const Mat4& to_camera);
     DrawEntry make_draw_entry(Renderer& renderer, const Mat4& to_camera) const;
@@ -69,9 +70,24 @@ class SceneRenderer : public Painter {
     void clear_margins(const std::vector<Camera*>& cameras);
     std::shared_ptr<Texture> shrink_frame();
     void fill_margins(const Rect& view);
+    /// A margin beside a view that is smaller than the image.
+    struct Margin {
+        int axis;
+        bool is_at_start;  ///< at the left or at the bottom
+        float size;        ///< as a fraction of the image
+    };
+    void draw_margin(const Margin& margin, const Parameters& overrides);
     void set_depth(bool test, bool write);
     struct Programs;
     const Programs& programs(const std::string& shader);
+    /// The program that draws a piece.
+    struct ProgramChoice {
+        const Program& program;
+        bool is_plain;     ///< the effects of the material's shader are off
+        bool is_untinted;  ///< the piece keeps its texture's colours
+    };
+    ProgramChoice choose_program(const Programs& programs, const DrawCall& draw_call,
+                                 const Vec4& light);
     std::shared_ptr<Program> compile(const Shader& shader, std::string_view code);
     void draw_in_software(const DrawCall& draw_call, bool is_figure);
     void draw_background(const DrawCall& draw_call, const Vec4& tint);

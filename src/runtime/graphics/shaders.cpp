@@ -17,13 +17,13 @@ layout(location = 2) in vec4 colour;
 uniform mat4 to_clip;
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;  // size and position of the displayed part of the texture
-out vec4 vertex_at;
+out vec4 texture_position;
 out vec4 vertex_colour;
 centroid out vec4 tint;
 vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 void main() {
     gl_Position = to_clip * vec4(position, 1.0);
-    vertex_at = vec4(uv * _MainTex_ST.xy + _MainTex_ST.zw, 0.0, 1.0);
+    texture_position = vec4(uv * _MainTex_ST.xy + _MainTex_ST.zw, 0.0, 1.0);
     vertex_colour = premultiplied(colour);
     tint = premultiplied(colour * _Color);
 }
@@ -35,8 +35,8 @@ precision highp sampler2D;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float seconds;  // since the start
-in vec4 vertex_at;
-#define at vertex_at.xy  // position in the texture, from the bottom left
+in vec4 texture_position;
+#define at texture_position.xy  // from the bottom left
 in vec4 vertex_colour;
 centroid in vec4 tint;  // vertex_colour multiplied by _Color
 out vec4 result;        // multiplied by its opacity, like all colours except parameters

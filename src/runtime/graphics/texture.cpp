@@ -155,7 +155,7 @@ void upload(const Image& image) {
 
 /// Uploads an image to graphics memory while decoding it, so that main memory never contains the
 /// whole image.
-OpacityMap upload(PngRowReader& reader) {
+OpacityMap upload_rows(PngRowReader& reader) {
     const int width = reader.width(), height = reader.height();
     allocate_image(width, height);
     const auto rows =
@@ -173,7 +173,7 @@ OpacityMap upload(PngRowReader& reader) {
 
 /// Uploads an image that was decoded before. Returns false if the image couldn't be decoded or has
 /// the wrong order of colours.
-bool upload(Texture::Memory& memory, DecodedImage image) {
+bool upload_decoded(Texture::Memory& memory, DecodedImage image) {
     if (!image.pixels || image.blue_first != blue_first) return false;
     allocate_image(image.width, image.height);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.width, image.height, colour_order(),
@@ -185,19 +185,23 @@ bool upload(Texture::Memory& memory, DecodedImage image) {
 
 /// Uploads a texture's image from its file to graphics memory. A corrupted image becomes
 /// transparent.
-void upload(Texture::Memory& memory, int width, int height) {
-    if (memory.background_result.valid() && upload(memory, memory.background_result.get())) return;
+void upload_file(Texture::Memory& memory, int width, int height) {
+    if (memory.background_result.valid()) {
+        const bool is_uploaded = upload_decoded(memory, memory.background_result.get());
+        if (is_uploaded) return;
+    }
     try {
         const PngBytes png(memory.file, uses_full_size(width, height));
         if (!memory.pieces.empty()) {
             const TextureLayout layout{width, height, memory.pieces};
-            if (upload(memory, decode_image(png, layout, blue_first))) return;
+            const bool is_uploaded = upload_decoded(memory, decode_image(png, layout, blue_first));
+            if (is_uploaded) return;
             memory.is_half_size = false;
             return upload(assemble_image(decode_png(memory.file(kWholeFile)), layout));
         }
         memory.is_half_size = png.is_half_size;
         if (const auto rows = PngRowReader::open(png.image_bytes(), blue_first)) {
-            memory.opacity = upload(*rows);
+            memory.opacity = upload_rows(*rows);
             return;
         }
         const Image image = decode_png(png.image_bytes());
@@ -223,6 +227,17 @@ void allocate_rows(int width, int rows) {
     }
 }
 
+/// Reverses the order of the first `count` rows, because graphics memory begins with the bottom
+/// row.
+void reverse_rows(OpacityPart& part, int count) {
+    const auto row = [&](int y) { return part.opacity.begin() + y * part.width; };
+    for (int low = 0, high = count - 1; low < high; ++low, --high)
+        std::swap_ranges(row(low), row(low + 1), row(high));
+}
+
+/// Values for `upload_all`, and for the parameter of `OpacityPartSource`.
+constexpr bool kOnlyNewParts = false, kAllParts = true;
+
 /// Uploads the parts that were added to an opacity-only texture, or all parts if `upload_all`.
 void upload_parts(const Texture& texture, bool upload_all) {
     // Not a power of two, because the software renderer would compile separate code for textures
@@ -237,20 +252,16 @@ void upload_parts(const Texture& texture, bool upload_all) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // the rows of a part follow each other without gaps
     if (upload_all || needed_rows > memory.allocated_height) {
         // Allocating more rows clears the texture, so all parts have to be uploaded again.
-        if (!upload_all) parts = memory.parts(true);
+        if (!upload_all) parts = memory.parts(kAllParts);
         memory.allocated_height =
             std::min((needed_rows + kRowStep - 1) / kRowStep * kRowStep, texture.height());
         allocate_rows(texture.width(), memory.allocated_height);
     }
     for (OpacityPart& part : parts) {
-        const int width = part.width,
-                  height = std::min(part.height, memory.allocated_height - part.y);
-        auto row = [&](int y) { return part.opacity.begin() + y * width; };
-        for (int low = 0, high = height - 1; low < high; ++low, --high) {  // bottom row first
-            std::swap_ranges(row(low), row(low + 1), row(high));
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.allocated_height - part.y - height, width,
-                        height, GL_RED, GL_UNSIGNED_BYTE, part.opacity.data());
+        const int height = std::min(part.height, memory.allocated_height - part.y);
+        reverse_rows(part, height);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.allocated_height - part.y - height,
+                        part.width, height, GL_RED, GL_UNSIGNED_BYTE, part.opacity.data());
     }
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
@@ -355,9 +366,9 @@ GLuint ensure_uploaded(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
     const bool should_reload = memory.is_half_size && may_reload_image &&
                                uses_full_size(texture.width(), texture.height());
-    if (should_reload) may_reload_image = false;
+    if (should_reload) may_reload_image = false;  // only one image per frame
     if (memory.texture && !should_reload) {
-        if (memory.parts) upload_parts(texture, false);
+        if (memory.parts) upload_parts(texture, kOnlyNewParts);
         return memory.texture.get();
     }
     static unsigned last_id = 0;
@@ -366,9 +377,9 @@ GLuint ensure_uploaded(const Texture& texture) {
     memory.has_mipmaps = memory.uses_mipmaps = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.parts) {
-        upload_parts(texture, true);
+        upload_parts(texture, kAllParts);
     } else if (memory.file) {
-        upload(memory, texture.width(), texture.height());
+        upload_file(memory, texture.width(), texture.height());
     } else {
         upload(memory.pending_image);
     }

@@ -91,6 +91,31 @@ TouchPhase touch_phase(Uint32 event_type) {
     return event_type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
 }
 
+/// Sets how many threads the software renderer uses. One is enough for 60 frames per second at the
+/// default size. Additional threads mostly wait for memory and are only worthwhile in large
+/// windows.
+void set_render_threads(const WindowState& state) {
+    constexpr int kKeepExisting = 0;  // the user's own setting takes precedence
+    const bool is_large = state.fill_flags || state.width * state.height > 1280 * 720;
+    setenv("LP_NUM_THREADS", is_large ? "3" : "1", kKeepExisting);
+}
+
+/// Throws std::runtime_error if there is no display. SDL would continue with an invisible window.
+void check_display() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (driver != "offscreen" && driver != "dummy") return;
+    SDL_Quit();
+    throw std::runtime_error(
+        "No display was found. The option --headless runs the game without one.");
+}
+
+DeviceEvent text_from_clipboard() {
+    char* copied = SDL_GetClipboardText();
+    DeviceEvent event{.kind = DeviceEvent::Kind::text, .text = copied};
+    SDL_free(copied);
+    return event;
+}
+
 class Window : public Output {
   public:
     explicit Window(const MachineSettings& settings);
@@ -161,18 +186,8 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
     else if (!fits_desktop)
         state_ = {settings.width, settings.height,
                   settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
-    // In software rendering, one thread is enough for 60 frames per second at the default size.
-    // Additional threads mostly wait for memory and are only worthwhile in large windows.
-    const bool large = state_.fill_flags || state_.width * state_.height > 1280 * 720;
-    constexpr int kKeepExisting = 0;  // the user's own setting takes precedence
-    setenv("LP_NUM_THREADS", large ? "3" : "1", kKeepExisting);
-    // Without a display, SDL would continue with an invisible window.
-    const std::string_view driver = SDL_GetCurrentVideoDriver();
-    if (driver == "offscreen" || driver == "dummy") {
-        SDL_Quit();
-        throw std::runtime_error(
-            "No display was found. The option --headless runs the game without one.");
-    }
+    set_render_threads(state_);
+    check_display();
     create_window(settings.title, fits_desktop);  // hidden until it has its final size
     set_icon(settings.icon_file);
     SDL_SetWindowMinimumSize(window_, 284, 160);
@@ -396,7 +411,7 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button > SDL_BUTTON_RIGHT) break;
+            if (event.button.button > SDL_BUTTON_RIGHT) break;  // buttons at the side of a mouse
             report({.kind = Kind::mouse_button,
                     .code = mouse_button_code(event.button.button),
                     .down = event.type == SDL_MOUSEBUTTONDOWN,
@@ -432,11 +447,8 @@ void Window::handle_key(const SDL_KeyboardEvent& event, Events& events) {
     if (down && is_typing && composing_detector_.consumes(event.keysym)) return;
     if (down && event.keysym.sym == SDLK_F11)
         SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (down && is_typing && key == Key::v && event.keysym.mod & KMOD_CTRL) {
-        char* copied = SDL_GetClipboardText();
-        events.device_events.push_back({.kind = Kind::text, .text = copied});
-        SDL_free(copied);
-    }
+    const bool is_pasting = is_typing && key == Key::v && event.keysym.mod & KMOD_CTRL;
+    if (down && is_pasting) events.device_events.push_back(text_from_clipboard());
     // Shortcuts such as Ctrl+R belong to other programs, for example to those that record the
     // screen.
     if (down && !is_typing && event.keysym.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI)) return;

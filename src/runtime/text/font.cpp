@@ -68,7 +68,9 @@ struct Font::GlyphImages {
         atlas_order.push_back(index);
         return image;
     }
-    std::vector<OpacityPart> new_parts(bool all_parts) {
+    /// Reads the images that the texture doesn't have yet, or all images of the atlas, and counts
+    /// them as uploaded.
+    std::vector<OpacityPart> take_parts(bool all_parts) {
         std::vector<OpacityPart> parts;
         for (std::size_t i = all_parts ? 0 : uploaded_count; i < atlas_order.size(); ++i) {
             const GlyphImage& image = images[atlas_order[i]];
@@ -112,7 +114,7 @@ Font::Font(const std::filesystem::path& path) : glyph_images_(std::make_shared<G
     }
     atlas_ = std::make_shared<Texture>(kAtlasWidth, std::max(glyph_images_->atlas_height(), 1),
                                        [glyph_images = glyph_images_](bool all_parts) {
-                                           return glyph_images->new_parts(all_parts);
+                                           return glyph_images->take_parts(all_parts);
                                        });
 }
 

@@ -9,21 +9,18 @@ namespace {
 /// directly below `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool is_anchored) {
     const Object* current = &object;
-    while (current != &root) {  // compares the names from the end of the path to its start
+    // Compares the names from the end of the path to its start, going up from the object.
+    for (bool is_first_name = false; !is_first_name; current = current->parent()) {
+        if (!current || current == &root) return false;
         const std::size_t slash = path.rfind('/');
-        if (current->name != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
-        current = current->parent();
-        if (slash != path.npos) {
-            path.remove_suffix(path.size() - slash);
-            if (!current) return false;
-            continue;
-        }
-        // The path has ended at an object directly below `current`.
-        if (is_anchored) return current == &root;
-        while (current && current != &root) current = current->parent();
-        return current == &root;
+        is_first_name = slash == path.npos;
+        if (current->name != path.substr(is_first_name ? 0 : slash + 1)) return false;
+        if (!is_first_name) path.remove_suffix(path.size() - slash);
     }
-    return false;
+    // The object with the first name is directly below `current`.
+    if (is_anchored) return current == &root;
+    while (current && current != &root) current = current->parent();
+    return current == &root;
 }
 
 /// Visits all objects below, depth first, until `visit` returns true.

@@ -32,13 +32,13 @@ void Box::fit_to_contents() const {
 }
 
 Vec2 Box::fixed_size() const {
-    fit_to_contents();
+    fit_to_contents();  // the contents may have changed since the last call
     return {anchor_min.x == anchor_max.x ? size_offset.x : 0,
             anchor_min.y == anchor_max.y ? size_offset.y : 0};
 }
 
 Vec2 Box::size() const {
-    fit_to_contents();
+    fit_to_contents();  // the contents may have changed since the last call
     if (anchor_min == anchor_max) return size_offset;
     const Box* parent = parent_box();
     return size_within(parent ? parent->size() : Vec2(0));

@@ -24,9 +24,14 @@ Rect bounds_of(std::span<const Vertex> corners) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-/// Clips a polygon at one side of a window. Keeps the part beyond `edge` along the axis, or the
-/// part before it if `sign` is −1.
-void clip_edge(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
+enum Axis : int { kX, kY };
+
+/// Values for `sign`: which part of a polygon to keep.
+constexpr float kAboveEdge = 1, kBelowEdge = -1;
+
+/// Clips a polygon at one side of a window. Keeps the part whose coordinates along the axis are
+/// above or below `edge`.
+void clip_edge(std::vector<Vertex>& polygon, Axis axis, float edge, float sign) {
     std::vector<Vertex> clipped;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Vertex& from = polygon[i];
@@ -86,10 +91,10 @@ void DrawList::add_quad(const Rect& area, const Rect& uv, const Colour& colour) 
         return add_polygon(corners, bounds);
     }
     std::vector<Vertex> polygon(std::begin(corners), std::end(corners));
-    clip_edge(polygon, 0, clip_area.x, 1);
-    clip_edge(polygon, 0, clip_area.x + clip_area.w, -1);
-    clip_edge(polygon, 1, clip_area.y, 1);
-    clip_edge(polygon, 1, clip_area.y + clip_area.h, -1);
+    clip_edge(polygon, kX, clip_area.x, kAboveEdge);
+    clip_edge(polygon, kX, clip_area.x + clip_area.w, kBelowEdge);
+    clip_edge(polygon, kY, clip_area.y, kAboveEdge);
+    clip_edge(polygon, kY, clip_area.y + clip_area.h, kBelowEdge);
     if (polygon.size() >= 3) add_polygon(polygon, bounds_of(polygon));
 }
 

@@ -21,10 +21,16 @@ const std::shared_ptr<Material>& image_material() {
 struct Slices {
     std::array<float, 4> positions, uv;
 
-    Slices(float start, float length, float low, float high, float natural, float uv_start,
-           float uv_length) {
+    struct ImageAxis {
+        float start, length;        ///< in the box
+        float low_edge, high_edge;  ///< widths of the edges
+        float natural_length;       ///< of the image when it isn't stretched
+        float uv_start, uv_length;  ///< in the texture
+    };
+    explicit Slices(const ImageAxis& axis) {
+        const auto& [start, length, low, high, natural_length, uv_start, uv_length] = axis;
         const float shrink = std::min(1.0f, low + high > 0 ? length / (low + high) : 1.0f);
-        const float uv_scale = natural > 0 ? uv_length / natural : 0;
+        const float uv_scale = natural_length > 0 ? uv_length / natural_length : 0;
         positions = {start, start + low * shrink, start + length - high * shrink, start + length};
         uv = {uv_start, uv_start + low * uv_scale, uv_start + uv_length - high * uv_scale,
               uv_start + uv_length};
@@ -64,10 +70,20 @@ void Image::paint(DrawList& draw_list) const {
 
 void Image::paint_slices(DrawList& draw_list, const Rect& area) const {
     const Sprite& s = *sprite;
-    const Slices x(area.x, area.w * (filled_upwards ? 1 : filled_fraction), s.edges.left,
-                   s.edges.right, s.size.x, s.uv_area.x, s.uv_area.w);
-    const Slices y(area.y, area.h * (filled_upwards ? filled_fraction : 1), s.edges.bottom,
-                   s.edges.top, s.size.y, s.uv_area.y, s.uv_area.h);
+    const Slices x({.start = area.x,
+                    .length = area.w * (filled_upwards ? 1 : filled_fraction),
+                    .low_edge = s.edges.left,
+                    .high_edge = s.edges.right,
+                    .natural_length = s.size.x,
+                    .uv_start = s.uv_area.x,
+                    .uv_length = s.uv_area.w});
+    const Slices y({.start = area.y,
+                    .length = area.h * (filled_upwards ? filled_fraction : 1),
+                    .low_edge = s.edges.bottom,
+                    .high_edge = s.edges.top,
+                    .natural_length = s.size.y,
+                    .uv_start = s.uv_area.y,
+                    .uv_length = s.uv_area.h});
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect slice{x.positions[column], y.positions[row],

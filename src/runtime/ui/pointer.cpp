@@ -52,9 +52,13 @@ void notify(const Handle<Object>& object, Touchable::Kind kind,
     }
 }
 
-/// Returns the object under a pixel if it takes input, or null. Sets the canvas of `pointer` and
-/// its position on that canvas.
-Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
+struct PointerHit {
+    Object* object = nullptr;  ///< the object under the pixel, or null if it takes no input
+    Canvas* canvas = nullptr;  ///< its canvas, or null if there is no object
+    Vec2 point{0};             ///< the position on that canvas
+};
+
+PointerHit find_hit(const Scene& scene, Vec2 pixel) {
     std::vector<Canvas*> canvases = scene.running_components<Canvas>();
     std::erase_if(canvases, [](const Canvas* canvas) {
         return !canvas->camera || !canvas->camera->running();
@@ -64,12 +68,9 @@ Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
     for (Canvas* canvas : canvases) {
         const Vec2 point = canvas->pixel_to_canvas(pixel);
         const Canvas::Hit hit = canvas->hit_test(point);
-        if (!hit.object) continue;
-        pointer.canvas = canvas;
-        pointer.point = point;
-        return hit.accepts_input ? hit.object : nullptr;
+        if (hit.object) return {hit.accepts_input ? hit.object : nullptr, canvas, point};
     }
-    return nullptr;
+    return {};
 }
 
 }  // namespace
@@ -114,8 +115,7 @@ void Pointers::replay_early_tap() {
     constexpr double kMaxWaitSeconds = 0.5;
     if (!early_tap_) return;
     const auto [pixel, time] = *early_tap_;
-    Pointer pointer;
-    const Object* hit = find_hit(scene(), pixel, pointer);
+    const Object* hit = find_hit(scene(), pixel).object;
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     const bool was_visible = touched && touched->shown_time() <= time;
     if (was_visible || scene().clock.real_now - time > kMaxWaitSeconds) early_tap_.reset();
@@ -138,9 +138,10 @@ void Pointers::update_track(const DeviceState& state) {
     Pointer& pointer = track.pointer;
     const Vec2 before = pointer.point;
     const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
-    pointer.canvas = nullptr;
     const Vec2 hit_pixel = is_nearly_still(track, state.pixel) ? track.start_pixel : state.pixel;
-    Object* hit = find_hit(scene(), hit_pixel, pointer);
+    const auto [hit, hit_canvas, hit_point] = find_hit(scene(), hit_pixel);
+    pointer.canvas = hit_canvas;
+    if (hit_canvas) pointer.point = hit_point;
     // During a press or drag, positions are relative to the canvas where it began.
     if (is_in_use || !pointer.canvas) {
         pointer.canvas = track.canvas.get();

@@ -254,31 +254,74 @@ void add_canvas(Object& object) {
 /// A control reacts to pointers in its whole box, even if it shows no sprite.
 void make_hit_target(Object& object) { object.add<Image>().is_hit_target = true; }
 
+void add_control(Object& object, const std::string& tag) {
+    make_hit_target(object);
+    if (tag == "button") {
+        object.add<Button>();
+    } else if (tag == "bar") {
+        object.add<ScrollBar>();
+    } else if (tag == "slider") {
+        object.add<Slider>();
+    } else if (tag == "field") {
+        object.add<TextField>();
+    } else if (tag == "scroll") {
+        object.add<Mask>();
+        object.add<ScrollView>();
+    } else {
+        throw std::runtime_error("there is no element <" + tag + ">");
+    }
+}
+
+/// Where an element is placed along one axis.
+struct AxisPlacement {
+    std::optional<float> low, high;  ///< distances from the edges of the parent
+    std::optional<float> length;
+    float shift;  ///< added to the position
+};
+
+void place_along_axis(Box& box, int axis, const AxisPlacement& placement) {
+    const auto& [low, high, length, shift] = placement;
+    if (!length) {  // fills the parent except for the distances
+        box.anchor_min[axis] = 0;
+        box.anchor_max[axis] = 1;
+        const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
+        box.size_offset[axis] = to - from;
+        box.position[axis] = from + (to - from) * box.pivot[axis];
+        return;
+    }
+    // By default, the pivot is in the middle of the parent.
+    float anchor = 0.5f, start = -*length * box.pivot[axis];
+    if (low) {
+        anchor = 0;
+        start = *low;
+    } else if (high) {
+        anchor = 1;
+        start = -*high - *length;
+    }
+    box.anchor_min[axis] = box.anchor_max[axis] = anchor;
+    box.size_offset[axis] = *length;
+    box.position[axis] = start + *length * box.pivot[axis] + shift;
+}
+
 }  // namespace
 
 void begin_element(Object& object, const std::string& tag, TemplateReader& reader) {
-    if (tag == "box" || tag == "screen") return;
-    if (tag == "image") return void(object.add<Image>());
-    if (tag == "text") {
-        Text& text = object.add<Text>(reader.font());
-        text.align_y = AlignY::middle;
-        return;
+    if (tag == "box" || tag == "screen") return;  // a box without content of its own
+    if (tag == "image") {
+        object.add<Image>();
+    } else if (tag == "text") {
+        object.add<Text>(reader.font()).align_y = AlignY::middle;
+    } else if (tag == "row") {
+        object.add<Arrangement>(Arrangement::Kind::row);
+    } else if (tag == "column") {
+        object.add<Arrangement>(Arrangement::Kind::column);
+    } else if (tag == "grid") {
+        object.add<Arrangement>(Arrangement::Kind::grid);
+    } else if (tag == "canvas") {
+        add_canvas(object);
+    } else {
+        add_control(object, tag);
     }
-    if (tag == "row") return void(object.add<Arrangement>(Arrangement::Kind::row));
-    if (tag == "column") return void(object.add<Arrangement>(Arrangement::Kind::column));
-    if (tag == "grid") return void(object.add<Arrangement>(Arrangement::Kind::grid));
-    if (tag == "canvas") return add_canvas(object);
-    make_hit_target(object);
-    if (tag == "button") return void(object.add<Button>());
-    if (tag == "bar") return void(object.add<ScrollBar>());
-    if (tag == "slider") return void(object.add<Slider>());
-    if (tag == "field") return void(object.add<TextField>());
-    if (tag == "scroll") {
-        object.add<Mask>();
-        object.add<ScrollView>();
-        return;
-    }
-    throw std::runtime_error("there is no element <" + tag + ">");
 }
 
 void set_attribute(Object& object, const std::string& name, const std::string& value,
@@ -304,39 +347,13 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
     Box& box = get_component<Box>(object);
     const auto pivot = std::ranges::find(attributes, "pivot", &TemplateReader::Attribute::name);
     if (pivot != attributes.end()) box.pivot = parse_numbers<2>(pivot->value);
-    /// The attributes that place an element along one axis.
-    struct AxisAttributes {
-        std::string_view low, high;  ///< distances from the lower and the upper edge
-        std::string_view length;
-        std::string_view shift;  ///< added to the position
+    const auto placement = [&](std::string_view low, std::string_view high, std::string_view length,
+                               std::string_view shift) -> AxisPlacement {
+        return {attribute_value(low), attribute_value(high), attribute_value(length),
+                attribute_value(shift).value_or(0)};
     };
-    constexpr AxisAttributes kAxes[2] = {{"left", "right", "w", "x"}, {"bottom", "top", "h", "y"}};
-    for (const int axis : {0, 1}) {
-        const AxisAttributes& names = kAxes[axis];
-        const auto low = attribute_value(names.low), high = attribute_value(names.high);
-        const auto length = attribute_value(names.length);
-        const float shift = attribute_value(names.shift).value_or(0);
-        if (!length) {  // fills the parent except for the distances
-            box.anchor_min[axis] = 0;
-            box.anchor_max[axis] = 1;
-            const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
-            box.size_offset[axis] = to - from;
-            box.position[axis] = from + (to - from) * box.pivot[axis];
-            continue;
-        }
-        // By default, the pivot is in the middle of the parent.
-        float anchor = 0.5f, start = -*length * box.pivot[axis];
-        if (low) {
-            anchor = 0;
-            start = *low;
-        } else if (high) {
-            anchor = 1;
-            start = -*high - *length;
-        }
-        box.anchor_min[axis] = box.anchor_max[axis] = anchor;
-        box.size_offset[axis] = *length;
-        box.position[axis] = start + *length * box.pivot[axis] + shift;
-    }
+    place_along_axis(box, 0, placement("left", "right", "w", "x"));
+    place_along_axis(box, 1, placement("bottom", "top", "h", "y"));
 }
 
 }  // namespace rt::ui

@@ -104,8 +104,8 @@ Object& TemplateReader::read(const std::string& name) {
 
 Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* parent,
                               const Attributes& extra_attributes) {
-    location_ = scope.file.location_prefix(node.offset_debug());
-    const std::string location = location_;
+    const std::string location = scope.file.location_prefix(node.offset_debug());
+    location_ = location;  // until the elements inside this one are built
     try {
         if (std::string_view(node.name()) == "include")
             return include(node, scope, parent, extra_attributes);
@@ -142,7 +142,8 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
                                 const Attributes& extra_attributes) {
     constexpr int kMaxIncludeDepth = 20;
-    if (++depth_ > kMaxIncludeDepth)
+    ++depth_;
+    if (depth_ > kMaxIncludeDepth)
         throw std::runtime_error("these blocks include each other in a circle");
     Attributes include_attributes = attributes_of(node, scope.parameters);
     for (const Attribute& attribute : extra_attributes) set(include_attributes, attribute);

@@ -61,6 +61,7 @@ std::vector<int> ActQueTblData(const GameLib& app) {
             order.push_back(battler);
         }
     }
+    // The targets are in the opposite order, with the next one to act first.
     order.insert(order.end(), targets.rbegin(), targets.rend());
     return order;
 }

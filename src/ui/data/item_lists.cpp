@@ -68,8 +68,8 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
     }
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
-    return just_received ? GetHatakeItemList(app, !kOnlyItemsInBag, received_category::all)
-                         : GetEnaziTuboList(app, type);
+    if (just_received) return GetHatakeItemList(app, !kOnlyItemsInBag, received_category::all);
+    return GetEnaziTuboList(app, type);
 }
 
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type) {

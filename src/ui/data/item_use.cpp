@@ -90,6 +90,13 @@ bool add_points(GameLib& app, SavedValue points, int amount, int max) {
     return true;
 }
 
+/// Raises points to a value. Returns whether they were lower before.
+bool raise_points_to(GameLib& app, SavedValue points, int value) {
+    if (get(app, points) >= value) return false;
+    set(app, points, value);
+    return true;
+}
+
 bool heal_slot(GameLib& app, const UsableItem& item, int slot) {
     const int character = GetCharaID(app, slot);
     if (character < 0) return false;
@@ -97,8 +104,7 @@ bool heal_slot(GameLib& app, const UsableItem& item, int slot) {
     if (item.effect == kRefillEp) {
         // This effect doesn't set `menuChrHealFlg`.
         const bool refills_completely = item.grade > 0;
-        const int target_value = refills_completely ? max_ep : max_ep / 2;
-        return add_points(app, saved::ep[character], target_value, target_value);
+        return raise_points_to(app, saved::ep[character], refills_completely ? max_ep : max_ep / 2);
     }
     const HealAmounts amounts = heal_amounts(item);
     const int max_hp = chr_para_get(app, character, StatValue::max_hp);
@@ -329,6 +335,27 @@ EItemUseCommand result_command(const UsableItem& item) {
     return is_hp_or_ep ? EItemUseCommand::HpMpUp : EItemUseCommand::StatUp;
 }
 
+struct RepeatedUse {
+    int used_count = 0;
+    StatGains gains{};
+};
+
+/// Uses up to `max_count` pieces of an item on a party member, as long as they have an effect.
+/// Doesn't remove them from the bag.
+RepeatedUse use_repeatedly(GameLib& app, const UsableItem& item, int party_slot, int max_count) {
+    const int character = GetCharaID(app, party_slot);
+    RepeatedUse use;
+    while (use.used_count < max_count) {
+        const bool had_effect =
+            is_healing_item(item)
+                ? heal_targets(app, item, party_slot)
+                : character >= 0 && apply_stat_item(app, item, character, use.gains);
+        if (!had_effect) break;
+        ++use.used_count;
+    }
+    return use;
+}
+
 }  // namespace
 
 ItemTarget GetItemTarget(int item_id) {
@@ -353,17 +380,8 @@ ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     if (!(GDAT::item_dat_tbl[item_id].traits & item_trait::field_use) || owned_count < 1) return {};
     if (!is_healing_item(item) && !is_stat_item(item)) return use_on_field(app, item);
 
-    const int character = GetCharaID(app, party_slot);
     const int max_uses = count == kUseAll ? owned_count : std::min(count, owned_count);
-    StatGains gains{};
-    int used_count = 0;
-    while (used_count < max_uses) {
-        const bool had_effect =
-            is_healing_item(item) ? heal_targets(app, item, party_slot)
-                                  : character >= 0 && apply_stat_item(app, item, character, gains);
-        if (!had_effect) break;
-        ++used_count;
-    }
+    const auto [used_count, gains] = use_repeatedly(app, item, party_slot, max_uses);
     if (used_count == 0) return {EItemUseCommand::ErrFull};
 
     use_up(app, item_id, used_count);

@@ -144,8 +144,9 @@ void SetOptionDat(GameLib& app, int option, int value) {
     } else if (option == kPadSettings) {
         setting_request = OPT_SETTING_PAD;
     } else if (option == kVolumeReset) {
-        setting_request = value == 0 ? OPT_SETTING_VOL_RESET : OPT_SETTING_VOL_RESET_OK;
-        if (value == 0) return;  // the screen asks the player first
+        const bool is_confirmed = value != 0;
+        setting_request = is_confirmed ? OPT_SETTING_VOL_RESET_OK : OPT_SETTING_VOL_RESET;
+        if (!is_confirmed) return;  // the screen asks the player first
         SetOptionDat(app, kMusicVolume, kDefaultVolume);
         SetOptionDat(app, kEffectVolume, kDefaultVolume);
     } else if (value != GetOptionItemValue(app, option)) {

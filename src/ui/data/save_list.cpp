@@ -45,13 +45,15 @@ void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = with_party_names(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(with_party_names(line));
-    const int step = entries[slot_entry::guide_step];
-    const auto current_or = [&](FixedText Hint::*text, std::string_view fallback) {
-        return slot.quest_no < kStoryQuests ? Quest::step_text(step, text, fallback) : fallback;
-    };
-    slot.quest_mokuteki = with_party_names(current_or(&Hint::goal, quest.goal));
-    slot.quest_place =
-        with_party_names(Quest::format_destination(current_or(&Hint::place, quest.place)));
+    std::string_view goal = quest.goal, place = quest.place;
+    const bool has_steps = slot.quest_no < kStoryQuests;
+    if (has_steps) {
+        const int step = entries[slot_entry::guide_step];
+        goal = Quest::step_text(step, &Hint::goal, goal);
+        place = Quest::step_text(step, &Hint::place, place);
+    }
+    slot.quest_mokuteki = with_party_names(goal);
+    slot.quest_place = with_party_names(Quest::format_destination(place));
 }
 
 /// Returns the diamonds that show how often the story was completed. `state` is the value of

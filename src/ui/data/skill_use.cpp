@@ -52,6 +52,22 @@ bool heal_member(GameLib& app, int slot, int amount) {
     return true;
 }
 
+/// Heals the target of a skill, or the whole party. Returns whether there was anything to heal.
+bool heal_targets_of_skill(GameLib& app, int skill, int target, int amount) {
+    if (!ChkAllRangeSkill(skill)) return heal_member(app, target, amount);
+    bool has_healed = false;
+    for (int slot = 0; slot < kCharacters; ++slot) has_healed |= heal_member(app, slot, amount);
+    return has_healed;
+}
+
+/// Returns why a skill has healed nobody. `amount` is what it could have healed.
+std::string no_effect_text(const GameLib& app, int skill, int target, int amount) {
+    const bool has_single_target = !ChkAllRangeSkill(skill) || player_num_get(app) == 1;
+    if (has_single_target)
+        return message::does_not_help(get_chr_name(app, GetCharaID(app, target)));
+    return amount > 0 ? message::everybody_is_well : message::cannot_be_used;
+}
+
 }  // namespace
 
 bool ChkHealSkill(int skill) {
@@ -71,27 +87,16 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterId character, int
     app.menuChrHealFlg = {};
     if (!ChkHealSkillMP(app, skill, character)) return insufficient_points_text(skill);
     const SkillRow row = skill_row(skill);
-    const bool heals_party = ChkAllRangeSkill(skill);
     const bool only_cures = row.effect1 == SkillCode::poison_paralysis_and_sleep_cure ||
                             row.effect2 == SkillCode::poison_paralysis_and_sleep_cure;
     const bool heals_hp = ChkHealSkill(skill) && !only_cures;
     const int amount = heals_hp ? heal_amount(app, skill, character, target) : 0;
-    bool has_healed = false;
-    for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {
-        const bool is_target = heals_party || slot == target;
-        if (is_target) has_healed |= heal_member(app, slot, amount);
-    }
-    if (has_healed) {
-        Update_Counter(app, saved::skill_count, 1);
-        const SavedValue points = skill_points(skill, character);
-        set(app, points, get(app, points) - heal_skill_cost(app, skill, character));
-        return "";
-    }
-    const bool has_single_target = !heals_party || player_num_get(app) == 1;
-    if (has_single_target) {
-        return message::does_not_help(get_chr_name(app, GetCharaID(app, target)));
-    }
-    return amount > 0 ? message::everybody_is_well : message::cannot_be_used;
+    const bool has_healed = amount > 0 && heal_targets_of_skill(app, skill, target, amount);
+    if (!has_healed) return no_effect_text(app, skill, target, amount);
+    Update_Counter(app, saved::skill_count, 1);
+    const SavedValue points = skill_points(skill, character);
+    set(app, points, get(app, points) - heal_skill_cost(app, skill, character));
+    return "";
 }
 
 }  // namespace seirinki

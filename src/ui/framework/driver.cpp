@@ -33,6 +33,12 @@ void fit_window(GameLib& app) {
     root->size_offset = canvas->reference_size;
 }
 
+/// Discards the results of earlier screens.
+void clear_results(State& driver) {
+    driver.IsResult = driver.IsResponse = false;
+    driver.Result = driver.Response = 0;
+}
+
 /// Updates the driver, which manages the layers of the screens, once per frame. Clears the shared
 /// state when the driver is destroyed.
 class DriverUpdater : public rt::Component {
@@ -52,8 +58,7 @@ class DriverUpdater : public rt::Component {
     void on_destroyed() override {
         InputFocus::End(app_);
         State& driver = state(app_);
-        driver.IsResult = driver.IsResponse = false;
-        driver.Result = driver.Response = 0;
+        clear_results(driver);
         driver.layers.clear();
         driver.roots.clear();
         driver.LayerStackList.clear();
@@ -80,7 +85,8 @@ class FocusUpdater : public rt::Component {
         // place.
         const bool is_sliding_in =
             screen_state(app_).focus.is_menu_sliding_in && !IsFrameInteractable(app_);
-        if (!is_sliding_in && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
+        constexpr bool kHandlesPress = true;
+        if (!is_sliding_in && Bridge::BackBtn::Run(app_, kHandlesPress)) Bridge::go_back(app_);
         InputFocus::Update(app_);
     }
 
@@ -134,8 +140,8 @@ void create(GameLib& app) {
     State& driver = state(app);
     driver.object = screen_state(app).scene->clone(*prefab);
     driver.elements = Mapper(*driver.object);
-    driver.IsResult = driver.IsResponse = driver.isTabLock = false;
-    driver.Result = driver.Response = 0;
+    clear_results(driver);
+    driver.isTabLock = false;
     driver.m_FrameCount = 0;
     fit_window(app);
     create_layers(driver);
@@ -316,9 +322,7 @@ int UiChange(GameLib& app, const ScreenRequest& screen) {
     info->Phase = screen.phase;
     info->Param = screen.param;
     attach_screen(app, screen.layer, *prefab, *factory);
-    State& driver = state(app);
-    driver.IsResult = driver.IsResponse = false;
-    driver.Result = driver.Response = 0;
+    clear_results(state(app));
     InputFocus::UiChangeEnd(app);
     return screen.layer;
 }

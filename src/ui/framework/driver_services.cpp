@@ -26,7 +26,7 @@ rt::Routine freeze_frame(GameLib& app) {
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
     auto frozen_frame = rt::Texture::create_render_target(machine->width(), machine->height());
     const bool is_undrawn = app.sys->draw && app.sys->draw->is_frame_hidden;
-    // A frame that wasn't drawn is replaced by black.
+    // If the frame wasn't drawn, the copy stays black.
     if (!is_undrawn) rt::blit(machine->framebuffer(), frozen_frame, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
     rt::ui::box_of(object).anchor_min = {0, 0};

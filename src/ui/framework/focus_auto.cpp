@@ -63,6 +63,42 @@ Neighbours find_neighbours(rt::Vec2 pos, const std::vector<FocusInfo>& widgets) 
     return neighbours;
 }
 
+/// Links a widget with the nearest of the other widgets in each direction. If there is none, the
+/// link can wrap around to the opposite edge.
+void link_to_neighbours(const FocusInfo& info, const std::vector<FocusInfo>& others,
+                        const Bounds& bounds, bool wraps_horizontally, bool wraps_vertically) {
+    const Neighbours neighbours = find_neighbours(info.Pos, others);
+    for (std::size_t i = 0; i < kArrowKeys.size(); ++i) {
+        const bool is_horizontal = i == Bearing::right || i == Bearing::left;
+        const bool can_wrap = is_horizontal ? wraps_horizontally : wraps_vertically;
+        ISelectable* target = neighbours[i].widget;
+        if (!target && can_wrap)
+            target = find_neighbours(bounds.entry_point(info.Pos, i), others)[i].widget;
+        info.Selectable->Move.link(kArrowKeys[i], target);
+    }
+}
+
+/// Links a widget with the nearest widget of a layer that is above or below it. Existing links
+/// stay. If no widget is in this direction, the link wraps around within `bounds`, unless it is
+/// null.
+void link_to_layer(const FocusInfo& info, const std::vector<FocusInfo>& infos, int layer,
+                   Bearing::Direction direction, const Bounds* bounds) {
+    const Dir key = kArrowKeys[direction];
+    if (info.Selectable->Move.to(key)) return;
+    Nearest nearest, nearest_to_edge;
+    for (const FocusInfo& other : infos) {
+        ISelectable* widget = other.Selectable.get();
+        if (!widget || other.Layer != layer || other.Selectable == info.Selectable) continue;
+        const bool is_in_direction =
+            direction == Bearing::up ? other.Pos.y < info.Pos.y : other.Pos.y > info.Pos.y;
+        if (is_in_direction) nearest.keep_nearer(widget, SearchAngle(info.Pos, other.Pos).distance);
+        if (!bounds) continue;
+        const rt::Vec2 edge = bounds->entry_point(info.Pos, direction);
+        nearest_to_edge.keep_nearer(widget, SearchAngle(edge, other.Pos).distance);
+    }
+    info.Selectable->Move.link(key, nearest.widget ? nearest.widget : nearest_to_edge.widget);
+}
+
 }  // namespace
 
 Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
@@ -98,15 +134,7 @@ void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
         std::ranges::copy_if(infos, std::back_inserter(others), [&](const FocusInfo& other) {
             return is_included(other) && other.Selectable != info.Selectable;
         });
-        if (others.empty()) continue;
-        const Neighbours neighbours = find_neighbours(info.Pos, others);
-        for (std::size_t i = 0; i < kArrowKeys.size(); ++i) {
-            const bool is_horizontal = i == Bearing::right || i == Bearing::left;
-            ISelectable* target = neighbours[i].widget;
-            if (!target && (is_horizontal ? isLoopH : isLoopV))
-                target = find_neighbours(bounds.entry_point(info.Pos, i), others)[i].widget;
-            info.Selectable->Move.link(kArrowKeys[i], target);
-        }
+        if (!others.empty()) link_to_neighbours(info, others, bounds, isLoopH, isLoopV);
     }
 }
 
@@ -115,29 +143,8 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
     const Bounds bounds(infos);
     for (const FocusInfo& info : infos) {
         if (!info.Selectable || info.Layer != layer) continue;
-        Nearest up, down, up_wrapped, down_wrapped;
-        for (const FocusInfo& other : infos) {
-            if (!other.Selectable || other.Selectable == info.Selectable) continue;
-            ISelectable* widget = other.Selectable.get();
-            const float distance = SearchAngle(info.Pos, other.Pos).distance;
-            const auto distance_from_edge = [&](Bearing::Direction direction) {
-                return SearchAngle(bounds.entry_point(info.Pos, direction), other.Pos).distance;
-            };
-            if (other.Layer == upLayer && other.Pos.y < info.Pos.y)
-                up.keep_nearer(widget, distance);
-            if (other.Layer == downLayer && other.Pos.y > info.Pos.y)
-                down.keep_nearer(widget, distance);
-            if (isLoop && other.Layer == upLayer)
-                up_wrapped.keep_nearer(widget, distance_from_edge(Bearing::up));
-            if (isLoop && other.Layer == downLayer)
-                down_wrapped.keep_nearer(widget, distance_from_edge(Bearing::down));
-        }
-        const auto link_if_missing = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
-            if (info.Selectable->Move.to(dir)) return;
-            info.Selectable->Move.link(dir, near.widget ? near.widget : wrapped.widget);
-        };
-        link_if_missing(Dir::Up, up, up_wrapped);
-        link_if_missing(Dir::Down, down, down_wrapped);
+        link_to_layer(info, infos, upLayer, Bearing::up, isLoop ? &bounds : nullptr);
+        link_to_layer(info, infos, downLayer, Bearing::down, isLoop ? &bounds : nullptr);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "ui/framework/input_focus.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "input/key_masks.h"
@@ -59,18 +60,22 @@ void toggle_tab_focus_with_sound(GameLib& app, int layer) {
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
+/// Whether an arrow key can move the focus between a list and its tabs now.
+bool can_switch_by_key(GameLib& app, int layer) {
+    const FocusState& state = focus(app);
+    return !state.is_key_repeating && state.tabChageWait <= 0 &&
+           !focus_of_layer(app, layer).isNonListData;
+}
+
 /// Handles arrow keys while the tabs have the focus. Up and down switch tabs, and a new press of
 /// right returns to the list.
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
-    FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
-        state.tabChageWait = TAB_CHANGE_WAIT;
+        focus(app).tabChageWait = TAB_CHANGE_WAIT;
         return;
     }
-    const bool can_return_to_list = !state.is_key_repeating && state.tabChageWait <= 0 &&
-                                    !focus_of_layer(app, layer).isNonListData;
-    if (dir == Dir::Right && can_return_to_list) toggle_tab_focus_with_sound(app, layer);
+    if (dir == Dir::Right && can_switch_by_key(app, layer)) toggle_tab_focus_with_sound(app, layer);
 }
 
 rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
@@ -121,7 +126,7 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
     const std::function<bool(Dir)> hook = from.Move.FuncDir;
     const bool may_move = !hook || hook(dir);
     if (!may_move || !target) return false;  // `hook` may have removed the target
-    if (target == origin) {
+    if (target == origin) {  // linked to itself: there is no neighbour in this direction
         if (can_enter_tabs) toggle_tab_focus_with_sound(app, layer);
         return true;
     }
@@ -137,11 +142,9 @@ void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) 
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, ISelectable::kByPage);
         return;
     }
-    const FocusState& state = focus(app);
     const bool is_in_tabs = GetIsTabMode(app, layer), wants_tabs = dir == Dir::Left;
-    const bool can_switch = !state.is_key_repeating && state.tabChageWait <= 0 &&
-                            !focus_of_layer(app, layer).isNonListData;
-    if (wants_tabs != is_in_tabs && can_switch) toggle_tab_focus_with_sound(app, layer);
+    if (wants_tabs != is_in_tabs && can_switch_by_key(app, layer))
+        toggle_tab_focus_with_sound(app, layer);
 }
 
 void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
@@ -171,31 +174,37 @@ void confirm(GameLib& app, const FocusInfo& info) {
     }
 }
 
-/// Handles the keys of this frame for the focused widget. `info` is a copy, because the functions
-/// that it calls may close the whole screen.
-void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
-    FocusState& state = focus(app);
-    if (keys & kSelect) return confirm(app, info);
-    if (keys & kCancel) {
-        if (info.ActionDecided) info.ActionDecided(false);
-        return;
-    }
+/// Returns the direction of a pressed arrow or shoulder key. If several are pressed, only the first
+/// one in the list counts.
+std::optional<Dir> pressed_direction(GameLib& app, std::int64_t keys) {
     const std::pair<bool, Dir> directions[] = {{keys & kLeft, Dir::Left},
                                                {keys & kRight, Dir::Right},
                                                {keys & kUp, Dir::Up},
                                                {keys & kDown, Dir::Down},
                                                {is_special_key_pressed(app, EKey::RT), Dir::RT},
                                                {is_special_key_pressed(app, EKey::LT), Dir::LT}};
-    for (const auto& [pressed, dir] : directions) {
-        if (!pressed) continue;
-        const bool is_arrow_key = dir != Dir::RT && dir != Dir::LT;
-        if (info.IsScrollV && !is_arrow_key) return;  // lists only handle arrow keys
-        state.last_confirm_time = -1;  // an arrow key shows that the player has seen this screen
-        if (!info.Selectable) return;
-        if (info.IsScrollV) return move_in_list(app, info.Layer, *info.Selectable, dir);
-        state.IsFocusMove = move_focus(app, info.Layer, *info.Selectable, dir);
+    for (const auto& [pressed, dir] : directions)
+        if (pressed) return dir;
+    return std::nullopt;
+}
+
+/// Handles the keys of this frame for the focused widget. `info` is a copy, because the functions
+/// that it calls may close the whole screen.
+void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
+    if (keys & kSelect) return confirm(app, info);
+    if (keys & kCancel) {
+        if (info.ActionDecided) info.ActionDecided(false);
         return;
     }
+    const std::optional<Dir> dir = pressed_direction(app, keys);
+    if (!dir) return;
+    const bool is_arrow_key = *dir != Dir::RT && *dir != Dir::LT;
+    if (info.IsScrollV && !is_arrow_key) return;  // lists only handle arrow keys
+    FocusState& state = focus(app);
+    state.last_confirm_time = -1;  // this press shows that the player has seen the screen
+    if (!info.Selectable) return;
+    if (info.IsScrollV) return move_in_list(app, info.Layer, *info.Selectable, *dir);
+    state.IsFocusMove = move_focus(app, info.Layer, *info.Selectable, *dir);
 }
 
 /// Makes the step in a list that `FocusMove` has requested.
@@ -286,6 +295,29 @@ void relink_neighbours(FocusState& state, const std::vector<FocusInfo>& removed_
 /// Shows the cursor either in the tabs or in the list beside them.
 void update_tab_cursor(GameLib& app, int layer) {
     if (has_tabs(app, layer)) SetTabSelectMode(app, layer, GetIsTabMode(app, layer));
+}
+
+/// Removes the widgets of a layer.
+void remove_widgets(FocusState& state, int layer) {
+    std::vector<FocusInfo> removed_widgets;
+    std::erase_if(state.infos, [&](const FocusInfo& info) {
+        if (info.Layer != layer) return false;
+        removed_widgets.push_back(info);
+        return true;
+    });
+    if (removed_widgets.empty()) return;
+    relink_neighbours(state, removed_widgets);
+    if (state.focused_index >= static_cast<int>(state.infos.size())) state.focused_index = 0;
+}
+
+/// Remembers a widget without showing its cursor. When the player starts to use keys, the focus
+/// starts at this widget.
+void remember_widget(GameLib& app, ISelectable* widget) {
+    const int index = FindFocus(app, widget);
+    if (index < 0) return;
+    const int layer = focus(app).infos[index].Layer;
+    ISelectableListSet(app, layer, widget);
+    if (GetIsTabMode(app, layer)) SetTabSelectMode(app, layer, false);
 }
 
 void return_focus(GameLib& app, int layer) {
@@ -403,16 +435,7 @@ void FocusClear(GameLib& app) {
 void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
     FocusState& state = focus(app);
     if (!state.active) return;
-    std::vector<FocusInfo> removed_widgets;
-    std::erase_if(state.infos, [&](const FocusInfo& info) {
-        if (info.Layer != layer) return false;
-        removed_widgets.push_back(info);
-        return true;
-    });
-    if (!removed_widgets.empty()) {
-        relink_neighbours(state, removed_widgets);
-        if (state.focused_index >= static_cast<int>(state.infos.size())) state.focused_index = 0;
-    }
+    remove_widgets(state, layer);
     FocusState::LayerFocus& layer_focus = focus_of_layer(app, layer);
     const bool was_tab_mode = layer_focus.isTabMoveMode;
     layer_focus = {};
@@ -470,7 +493,7 @@ void SetFocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<voi
 void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widgets,
                  std::function<void(int)> selectAction) {
     if (widgets.empty()) return;
-    Bridge::Sound::SetSeSkip(app);
+    Bridge::Sound::SetSeSkip(app);  // selecting the first widget makes no sound
     ISelectableListSet(app, layer, widgets[0]);
     for (std::size_t i = 0; i < widgets.size(); ++i) {
         const Handle<ISelectable> widget(widgets[i]);
@@ -503,15 +526,7 @@ void SetReturnFocusForced(GameLib& app, int layer) {
 }
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
-    if (!isSetSelectedActive) {
-        // Only remember the widget, without showing its cursor.
-        const int index = FindFocus(app, widget);
-        if (index < 0) return;
-        const int layer = focus(app).infos[index].Layer;
-        ISelectableListSet(app, layer, widget);
-        if (GetIsTabMode(app, layer)) SetTabSelectMode(app, layer, false);
-        return;
-    }
+    if (!isSetSelectedActive) return remember_widget(app, widget);
     const Handle<ISelectable> new_focus(widget);
     // Iterate over a copy, because callbacks may register or remove widgets.
     for (const FocusInfo& info : std::vector(focus(app).infos)) {

@@ -6,7 +6,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kNoId = 0xfff;  ///< the packed value for no item or no skill
+constexpr int kIdMask = 0xfff;
+constexpr int kNoId = kIdMask;  ///< the packed value for no item or no skill
 
 // An item phase contains, from the lowest bit: `mode` times `kModeFactor` plus `type`, `itemId` and
 // `itemUseType`.
@@ -23,7 +24,7 @@ int ComposePhase(const ItemPhase& phase) {
     const int mode_and_type = phase.mode * kModeFactor + static_cast<int>(phase.type);
     if (phase.itemId < 0) return kNoId << kItemShift | mode_and_type;
     return static_cast<int>(static_cast<unsigned>(phase.itemUseType) << kUseTypeShift |
-                            static_cast<unsigned>(phase.itemId & kNoId) << kItemShift |
+                            static_cast<unsigned>(phase.itemId & kIdMask) << kItemShift |
                             static_cast<unsigned>(mode_and_type));
 }
 
@@ -34,19 +35,19 @@ ItemPhase DecomposeItemPhase(int phase) {
                      .type = static_cast<EItemView>(mode_and_type % kModeFactor)};
     const bool has_item = bits >> kItemShift != kNoId;
     if (!has_item) return result;
-    result.itemId = static_cast<int>(bits >> kItemShift) & kNoId;
+    result.itemId = static_cast<int>(bits >> kItemShift) & kIdMask;
     result.itemUseType = static_cast<int>(bits >> kUseTypeShift);
     return result;
 }
 
 int ComposePhase(const SkillPhase& phase) {
-    const int skill = phase.skillId < 0 ? kNoId : phase.skillId & kNoId;
+    const int skill = phase.skillId < 0 ? kNoId : phase.skillId & kIdMask;
     return (phase.charId & kCharacterMask) | skill << kSkillShift |
            (phase.type & kListMask) << kListShift | phase.isBattle << kBattleShift;
 }
 
 SkillPhase DecomposeSkillPhase(int phase) {
-    const int skill = phase >> kSkillShift & kNoId;
+    const int skill = phase >> kSkillShift & kIdMask;
     return {.charId = phase & kCharacterMask,
             .type = phase >> kListShift & kListMask,
             .skillId = skill == kNoId ? -1 : skill,

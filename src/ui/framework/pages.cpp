@@ -91,18 +91,16 @@ void SetTopCockpitSelect(GameLib& app, bool active) {
 
 void open_page(GameLib& app, ScreenRequest page, std::vector<ScreenRequest> side_screens,
                LowerScreens lower_screens) {
-    Driver::SetNotFlipWait(app, kFrozenFrames,
-                           [&app, page = std::move(page), extra_screens = std::move(side_screens),
-                            lower_screens]() mutable {
-                               OpenPage& new_page = screen_state(app).pages.emplace_back();
-                               cover_lower_screens(app, new_page, lower_screens);
-                               if (page.layer < 0)
-                                   page.layer = std::bit_width(new_page.running_layers);
-                               for (const ScreenRequest& other : extra_screens)
-                                   XdGUIStack(app, other);
-                               XdGUIAdd(app, page);
-                               BackBtn::Init(app);
-                           });
+    auto open = [&app, page = std::move(page), side_screens = std::move(side_screens),
+                 lower_screens]() mutable {
+        OpenPage& new_page = screen_state(app).pages.emplace_back();
+        cover_lower_screens(app, new_page, lower_screens);
+        if (page.layer < 0) page.layer = std::bit_width(new_page.running_layers);
+        for (const ScreenRequest& other : side_screens) XdGUIStack(app, other);
+        XdGUIAdd(app, page);
+        BackBtn::Init(app);
+    };
+    Driver::SetNotFlipWait(app, kFrozenFrames, std::move(open));
 }
 
 bool leave_page(GameLib& app) {

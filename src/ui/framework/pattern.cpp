@@ -30,10 +30,10 @@ constexpr SheetRange kSheetRanges[] = {
 SpritePtr cut_pattern(const std::string& name, const SpriteState::TextureCut& sheet,
                       const PatternLists& lists, int pattern) {
     const PatternLists::Size size = lists.sheet_size(name);
-    const bool is_size_listed = size.width != 0;
     const rt::Vec2 listed_size(size.width, size.height);
     const bool is_single_image = sheet.table.empty();
     if (is_single_image) {
+        const bool is_size_listed = size.width != 0;
         const rt::Texture& texture = *sheet.m_Texture;
         const rt::Vec2 full_size =
             is_size_listed ? listed_size : rt::Vec2(texture.width(), texture.height());

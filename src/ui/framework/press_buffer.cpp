@@ -66,9 +66,10 @@ bool reject_double_confirm(GameLib& app, int layer) {
     FocusState& state = screen_state(app).focus;
     const double now = screen_state(app).scene->clock.real_now;
     const bool is_quick_repeat = now - state.last_confirm_time <= rt::ui::kReadingSeconds;
+    const bool has_closed_screen = layer < state.last_confirm_layer;
     // Battles are an exception, because the player quickly confirms commands for one party member
     // after another.
-    if (layer < state.last_confirm_layer && is_quick_repeat && !Bridge::IsBattle(app)) return true;
+    if (has_closed_screen && is_quick_repeat && !Bridge::IsBattle(app)) return true;
     state.last_confirm_layer = layer;
     state.last_confirm_time = now;
     return false;

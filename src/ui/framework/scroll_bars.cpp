@@ -23,6 +23,7 @@ ListMetrics SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     const int fitting_rows = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
     list.ItemInView = itemInView < 0 ? fitting_rows : itemInView;
     if (!spacePack || itemInView < 0) return list;
+    // Distribute the remaining height between the rows.
     list.ItemInView = std::min(itemInView, fitting_rows);
     const auto rows = static_cast<float>(list.ItemInView);
     const float extra_spacing = std::round(std::abs(height - list.ItemHeight * rows) / rows);

@@ -222,23 +222,30 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
     return scroll_by(isPage ? page : move);
 }
 
+bool UiScrollList::is_row_in_view(int index) const {
+    const int first = first_visible_row();
+    return index >= first && index < first + ItemInView;
+}
+
+/// Scrolls a list in which no row can be selected. Returns whether the list has moved.
+bool UiScrollList::scroll_without_selection(int move) {
+    const int first = first_visible_row();
+    const int next = wrap_index(first + move, std::max(0, ItemMax - ItemInView));
+    if (next == first) return false;
+    const bool calls_action_drag = !is_row_in_view(next);
+    Snap->SetIndex(next, calls_action_drag);
+    return true;
+}
+
 bool UiScrollList::MoveScrollSelect(int move) {
     if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, !kByPage);
     if (!IsScroll || !Snap) return false;
-    const int first = first_visible_row();
-    const auto in_view = [&](int row) { return row >= first && row < first + ItemInView; };
-    if (m_ScrollNoSelected) {
-        const int next = wrap_index(first + move, std::max(0, ItemMax - ItemInView));
-        if (next == first) return false;
-        const bool calls_action_drag = !in_view(next);
-        Snap->SetIndex(next, calls_action_drag);
-        return true;
-    }
+    if (m_ScrollNoSelected) return scroll_without_selection(move);
     if (!m_FuncGetSelected || !m_ActionSelected || ItemMax < 1) return false;
     const int selected = m_FuncGetSelected();
     const int next = wrap_index(selected + move, ItemMax - 1);
     if (selected == -1 || next == selected) return false;
-    if (!in_view(next)) scroll_by(next - selected);
+    if (!is_row_in_view(next)) scroll_by(next - selected);
     m_ActionSelected(next);
     return true;
 }

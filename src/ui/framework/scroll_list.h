@@ -90,6 +90,8 @@ class UiScrollList : public ISelectable {
     void set_visible(bool active);
     void scroll_by_page(int direction);
     int first_visible_row() const;  ///< the first row in view
+    bool is_row_in_view(int index) const;
+    bool scroll_without_selection(int move);
     bool move_by_key(int move);
     bool page_by_key(int direction);
     bool scroll_by(int move);

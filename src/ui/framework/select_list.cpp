@@ -62,16 +62,7 @@ void SelectListBase::set_up(UiScrollList& list) {
     };
     list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
     if (!list.Snap) return;
-    list.Snap->ActionDrag = [this](int first, int last) {
-        if (count_ == 0) return;
-        // Select the nearest visible row that can be selected. The view may still be beyond the end
-        // of a list that has become shorter.
-        const int end = std::min(last, count_ - 1);
-        int row = std::clamp(selected_, std::min(first, end), end);
-        const int step = row > selected_ ? 1 : -1;
-        while (can_select && !can_select(row) && row >= first && row <= end) row += step;
-        select(row);
-    };
+    list.Snap->ActionDrag = [this](int first, int last) { select_in_view(first, last); };
     list.Snap->object().add<FrameCallback>([this] {
         if (is_highlight_hidden_ && Bridge::IsKeyInput(app())) show_highlight();
         pulse();
@@ -90,6 +81,17 @@ void SelectListBase::save_position(ETabType tab) const {
     Tab::SetStoredInfo(app(), tab, first_visible_row(), std::max(0, selected()));
 }
 
+/// Selects the nearest row between `first` and `last`, the visible rows, that can be selected.
+void SelectListBase::select_in_view(int first, int last) {
+    if (count_ == 0) return;
+    // The view may still be beyond the end of a list that has become shorter.
+    const int end = std::min(last, count_ - 1);
+    int row = std::clamp(selected_, std::min(first, end), end);
+    const int step = row > selected_ ? 1 : -1;
+    while (can_select && !can_select(row) && row >= first && row <= end) row += step;
+    select(row);
+}
+
 void SelectListBase::on_rows_changed(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));
@@ -98,10 +100,12 @@ void SelectListBase::on_rows_changed(int count, int selected) {
     if (selected_ == count) selected_ = 0;
     is_highlight_hidden_ = starts_without_highlight && !Bridge::IsKeyInput(app());
     const bool has_rows = count > 0;
-    // The list is empty, so there is nothing to do with the button beside it. Return the focus to
-    // the list.
-    if (!has_rows) return_from_button();
-    has_rows ? list_->Show() : list_->Hide();
+    if (has_rows) {
+        list_->Show();
+    } else {
+        return_from_button();  // there is nothing to do with the button beside an empty list
+        list_->Hide();
+    }
     if (has_registered_focus_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !has_rows);
     show_empty_text(!has_rows);
     if (on_select) on_select(this->selected());
@@ -175,6 +179,17 @@ void SelectListBase::confirm_selection() {
     if (selected() >= 0 && on_confirm) on_confirm(selected_);
 }
 
+/// Hides the highlight if the selected row has appeared at the point that the player has just
+/// pressed. The second half of a double click then doesn't confirm the row.
+void SelectListBase::hide_highlight_under_press() {
+    rt::Object* row = list_->row(selected());
+    const bool is_under_last_press = row && Driver::offset_to_avoid_press(app(), *row) != 0;
+    if (!is_under_last_press) return;
+    is_highlight_hidden_ = true;
+    update_highlight();
+    if (on_select) on_select(selected());
+}
+
 void SelectListBase::take_focus() {
     GameLib& app = this->app();
     const int layer = screen_.Layer;
@@ -183,13 +198,7 @@ void SelectListBase::take_focus() {
         app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     has_registered_focus_ = true;
-    rt::Object* row = list_->row(selected());
-    const bool is_under_last_press = row && Driver::offset_to_avoid_press(app, *row) != 0;
-    if (is_under_last_press) {
-        is_highlight_hidden_ = true;
-        update_highlight();
-        if (on_select) on_select(selected());
-    }
+    hide_highlight_under_press();
     const auto show_cursor = [this](bool visible) {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
         set_has_cursor(visible && !is_button_focused);

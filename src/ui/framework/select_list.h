@@ -100,7 +100,9 @@ class SelectListBase {
     void set_has_cursor(bool has_cursor);
     void show_empty_text(bool shown);
     void move_to(int row);
+    void select_in_view(int first, int last);
     void show_highlight();
+    void hide_highlight_under_press();
     void confirm_selection();
 
     UiScrollList* list_ = nullptr;

@@ -30,10 +30,14 @@ void UiSoftButton::OtherInit() {
             m_ImageList.emplace_back(below->get<rt::ui::Image>());
         }
     }
-    // This class handles presses itself, so the toolkit's button is removed.
-    if (auto* button = root->get<rt::ui::Button>()) button->destroy();
-    if (auto* image = root->get<rt::ui::Image>()) image->is_hit_target = true;
-    auto& events = root->add<rt::ui::PointerEvents>();
+    add_pointer_events(*root);
+}
+
+/// Makes this class handle presses on the button, in place of the toolkit's own button.
+void UiSoftButton::add_pointer_events(rt::Object& root) {
+    if (auto* button = root.get<rt::ui::Button>()) button->destroy();
+    if (auto* image = root.get<rt::ui::Image>()) image->is_hit_target = true;
+    auto& events = root.add<rt::ui::PointerEvents>();
     const auto while_button_exists = [this](auto act) {
         const ISelectable* self = this;
         return [self = Handle<const ISelectable>(self), act] {

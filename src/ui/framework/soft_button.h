@@ -33,6 +33,7 @@ class UiSoftButton : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
+    void add_pointer_events(rt::Object& root);
     void tint_images(bool grey);
     void press();
     void release(bool inside);

@@ -116,6 +116,14 @@ ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
 /// Numbers of the shops that have tabs of their own.
 enum ShopNumber : int { kSpecialShop = 99, kGuildGearShop = 998, kGuildShop = 999 };
 
+/// Returns the group under which a shop lists items of `group`. The guild shop lists everything
+/// with the consumables, and the special shop everything except weapons and armour.
+ItemGroup listed_group(ItemGroup group, int shop_no) {
+    const bool is_gear = group == ItemGroup::weapon || group == ItemGroup::armour;
+    const bool counts_as_supply = shop_no == kGuildShop || (shop_no == kSpecialShop && !is_gear);
+    return counts_as_supply ? ItemGroup::consumable : group;
+}
+
 /// Returns the tab for consumables.
 ETabType supply_tab(int shop_no, int shop_lv) {
     switch (shop_no) {
@@ -140,12 +148,8 @@ ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
 std::vector<ETabType> tabs_for_items(const std::vector<ItemGroup>& groups, int shop_no,
                                      int shop_lv) {
     const auto has_group = [&](ItemGroup wanted) {
-        return std::ranges::any_of(groups, [&](ItemGroup group) {
-            const bool is_gear = group == ItemGroup::weapon || group == ItemGroup::armour;
-            const bool counts_as_supply =
-                shop_no == kGuildShop || (shop_no == kSpecialShop && !is_gear);
-            return (counts_as_supply ? ItemGroup::consumable : group) == wanted;
-        });
+        return std::ranges::any_of(
+            groups, [&](ItemGroup group) { return listed_group(group, shop_no) == wanted; });
     };
     std::vector<ETabType> tabs;
     if (has_group(ItemGroup::consumable)) tabs.push_back(supply_tab(shop_no, shop_lv));

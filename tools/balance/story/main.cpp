@@ -171,8 +171,10 @@ bool is_finished(const GameLib& app) {
 
 void begin_fight(GameLib& app, int group) {
     constexpr int kFirstStoryGroup = 150;
+    const bool belongs_to_story = group >= kFirstStoryGroup;
+    // Scenes start the battles of the story with a request. Random battles have none.
     set(app, saved::feature_request_state,
-        group < kFirstStoryGroup ? feature_state::none : feature_state::requested);
+        belongs_to_story ? feature_state::requested : feature_state::none);
     set(app, saved::monster_group, group);
     PhaBtlInit(app);
     PhaBtlInitData(app);
@@ -263,6 +265,15 @@ void fight_arena_rank(GameLib& app, int group, int seed, Report& report) {
     report.potions += kArenaPotionCount - item_get(app, potion);
 }
 
+void lower_levels(GameLib& app, int amount) {
+    for (int c = 0; c < kCharacters; ++c) {
+        const int level_index = get(app, saved::level_index[c]) - amount;
+        set(app, saved::level_index[c], std::max(0, level_index));
+        lvup_dat_set(app, c, NextExp::set);
+        all_stat_add(app, c);
+    }
+}
+
 using FightFunction = void (*)(GameLib& app, int group, int seed, Report& report);
 
 void print_fight(const StoryFight& battle, FightFunction fight, int repetitions, int levels_below) {
@@ -274,12 +285,7 @@ void print_fight(const StoryFight& battle, FightFunction fight, int repetitions,
     GameLib& app = host.app();
     start_in_story(machine, app, {.quest = battle.quest, .level = battle.level},
                    assets / "story/quests.txt");
-    for (int c = 0; c < kCharacters; ++c) {
-        set(app, saved::level_index[c],
-            std::max(0, get(app, saved::level_index[c]) - levels_below));
-        lvup_dat_set(app, c, NextExp::set);
-        all_stat_add(app, c);
-    }
+    lower_levels(app, levels_below);
     set(app, saved::difficulty, difficulty);
     app.sys->stage = {};  // nothing is drawn
     app.sys->effects = {};

@@ -73,33 +73,45 @@ void use_item(GameLib& app, int item, int target) {
     BtlItemUseDataSet(app, 0, app.btl_chr_area[target]);
 }
 
-/// Heals or revives the member who needs it most, with a skill or an item. Returns false if no
-/// member needs healing or nothing would help.
-bool try_to_heal(GameLib& app, int actor) {
-    constexpr int kLowHpPercent = 45, kHurtPercent = 60;
-    if (const int defeated = find_defeated_member(app); defeated != -1) {
-        for (const int item : GDAT::revival_item_tbl) {
-            if (item_get(app, item) == 0) continue;
-            use_item(app, item, defeated);
-            return true;
-        }
+/// Revives a member with an item. Returns false if all are alive or there is no such item.
+bool try_to_revive(GameLib& app) {
+    const int defeated = find_defeated_member(app);
+    if (defeated == -1) return false;
+    for (const int item : GDAT::revival_item_tbl) {
+        if (item_get(app, item) == 0) continue;
+        use_item(app, item, defeated);
+        return true;
     }
-    const int target = find_lowest_hp(app, kLowHpPercent);
-    if (target == -1) return false;
+    return false;
+}
+
+/// Heals a member with a skill, or several members if they need it. Returns false if there is no
+/// skill that would help.
+bool try_healing_skill(GameLib& app, int actor, int target) {
+    constexpr int kHurtPercent = 60;
     const auto skills =
         BtlAutoUseSkillListSet(app, actor, SkillPool::element_skills, SkillPurpose::support);
     const bool several_hurt = count_low_hp(app, kHurtPercent) >= 2;
     int skill =
         several_hurt ? best_heel_skill_get(app, skills, actor, target, HealingTarget::party) : -1;
     if (skill == -1) skill = best_heel_skill_get(app, skills, actor, target, HealingTarget::member);
-    if (skill != -1) {
-        const int range = GetSkillTargetType(app, skill, actor);
-        int area = app.btl_chr_area[range == range_code::neighbours ? actor : target];
-        if (range == range_code::row) area -= area % kPartyColumns;
-        if (range == range_code::column) area %= kPartyColumns;
-        use_skill(app, skill, target, area);
-        return true;
-    }
+    if (skill == -1) return false;
+    const int range = GetSkillTargetType(app, skill, actor);
+    int area = app.btl_chr_area[range == range_code::neighbours ? actor : target];
+    if (range == range_code::row) area -= area % kPartyColumns;
+    if (range == range_code::column) area %= kPartyColumns;
+    use_skill(app, skill, target, area);
+    return true;
+}
+
+/// Heals or revives the member who needs it most, with a skill or an item. Returns false if no
+/// member needs healing or nothing would help.
+bool try_to_heal(GameLib& app, int actor) {
+    constexpr int kLowHpPercent = 45;
+    if (try_to_revive(app)) return true;
+    const int target = find_lowest_hp(app, kLowHpPercent);
+    if (target == -1) return false;
+    if (try_healing_skill(app, actor, target)) return true;
     const int item = best_heel_item_get(app, target, kLowHpPercent, RestoredPoints::hp);
     if (item == -1) return false;
     use_item(app, item, target);

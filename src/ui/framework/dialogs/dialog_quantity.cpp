@@ -222,15 +222,16 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
     void Decision(int result) {
         if (m_Phase == EPhase::Exit) return;
-        const ESound sound = result == kConfirmed ? ESound::OK : ESound::Cancel;
-        if (request_.receiver == QuantityReceiver::star_stones) {
-            if (result == kConfirmed && was_just_opened()) return;
-            constexpr int kNothingBought = -1;
-            if (m_InputCount == 0) result = kCancelled;
-            app.himituOpenNum = result == kConfirmed ? m_InputCount : kNothingBought;
-        }
+        const bool is_confirmed = result == kConfirmed;
+        const bool spends_stones = request_.receiver == QuantityReceiver::star_stones;
+        if (spends_stones && is_confirmed && was_just_opened()) return;
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
-        close(result, sound);
+        const ESound sound = is_confirmed ? ESound::OK : ESound::Cancel;
+        if (!spends_stones) return close(result, sound);
+        constexpr int kNothingBought = -1;
+        const bool buys_something = is_confirmed && m_InputCount != 0;
+        app.himituOpenNum = buys_something ? m_InputCount : kNothingBought;
+        close(buys_something ? kConfirmed : kCancelled, sound);
     }
 
     /// Whether the dialog has opened so recently that a press may be the second half of a double

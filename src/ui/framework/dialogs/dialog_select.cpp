@@ -87,6 +87,8 @@ struct Dialog_Select3_View : SelectView {
 /// is the answer with the focus.
 class SelectController : public DialogController {
   public:
+    static constexpr bool kReversed = true;
+
     /// With `reversed`, the buttons are arranged from right to left, as in the dialog with three
     /// answers.
     SelectController(GameLib& app, bool reversed) : DialogController(app), reversed_(reversed) {}
@@ -121,8 +123,10 @@ class SelectController : public DialogController {
         if (!Driver::state(app).isKeyInputFlagChange || m_Phase == EPhase::Exit) return;
         for (const auto& button : view()->m_ButtonList) {
             const bool has_cursor = is_key_input() && button->Id == m_Result;
-            if (!has_cursor) button->SetSelected(false);
-            if (has_cursor) InputFocus::FocusSet(app, button.get());
+            if (has_cursor)
+                InputFocus::FocusSet(app, button.get());
+            else
+                button->SetSelected(false);
         }
     }
 
@@ -141,11 +145,11 @@ class SelectController : public DialogController {
 };
 
 struct Dialog_Select2_Controller : SelectController {
-    explicit Dialog_Select2_Controller(GameLib& app) : SelectController(app, false) {}
+    explicit Dialog_Select2_Controller(GameLib& app) : SelectController(app, !kReversed) {}
 };
 
 struct Dialog_Select3_Controller : SelectController {
-    explicit Dialog_Select3_Controller(GameLib& app) : SelectController(app, true) {}
+    explicit Dialog_Select3_Controller(GameLib& app) : SelectController(app, kReversed) {}
 };
 
 }  // namespace

@@ -83,12 +83,14 @@ std::string vertical_text(std::string_view name) {
 
 void Menu11_ShopGatya_Top_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "装備錬成");
-    const auto draw_action = [this](bool draws_ten) {
-        return [this, draws_ten] { confirm_draw(draws_ten); };
+    const auto draw_action = [this](DrawButton button) {
+        return [this, button] { confirm_draw(button == kDrawTen); };
     };
     const auto page_opener = [this](Page page) { return [this, page] { open_page(app, page); }; };
-    buttons_.add(app, screen().child("gacha_suru_BTN_L/gacha_suru_button"), "", draw_action(false));
-    buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "", draw_action(true));
+    buttons_.add(app, screen().child("gacha_suru_BTN_L/gacha_suru_button"), "",
+                 draw_action(kDrawOne));
+    buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "",
+                 draw_action(kDrawTen));
     buttons_.add(app, screen().child("setumei_button"), "錬成について",
                  page_opener(Page::crafting_draw_help));
     buttons_.add(app, screen().child("list_button"), "排出リスト",

@@ -183,21 +183,24 @@ void BoostRow::HighlightButton(bool is_row_selected, bool is_left_selected) {
 
 void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
-    // Left and right switch between the two buttons of a row. For the other keys, this function
-    // returns true, so that the list handles them.
-    list_.on_key = [this](ESelectableDir key) {
-        if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_state(app).focus.is_key_repeating)
-            return false;  // a held key would switch back and forth
-        Bridge::Sound::PlaySe(app, ESound::Select);
-        select_button(!is_strength_selected_);
-        return false;
-    };
+    list_.on_key = [this](ESelectableDir key) { return on_direction_key(key); };
     // Until a boost has been bought there is no strength to choose, so the price is selected.
     is_strength_selected_ =
         std::ranges::any_of(entries(), [this](int boost) { return GetHimituLv(app, boost) > 0; });
     show_list();
     show_stones();
+}
+
+/// Switches between the two buttons of a row with left and right. Returns true for other keys,
+/// which the list handles.
+bool Menu11_ShopHimitu_Controller::on_direction_key(ESelectableDir key) {
+    constexpr bool kListHandlesKey = true;
+    if (key != ESelectableDir::Left && key != ESelectableDir::Right) return kListHandlesKey;
+    const bool is_held = screen_state(app).focus.is_key_repeating;
+    if (is_held) return !kListHandlesKey;  // it would switch back and forth
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    select_button(!is_strength_selected_);
+    return !kListHandlesKey;
 }
 
 void Menu11_ShopHimitu_Controller::Setup() {

@@ -63,6 +63,7 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void on_chosen(const int& boost) override;
 
   private:
+    bool on_direction_key(ESelectableDir key);
     void select_button(bool select_strength);
     void buy(int boost);
     void show_stones();

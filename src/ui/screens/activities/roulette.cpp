@@ -30,6 +30,18 @@ int win_effect(int prize) {
     return prize == kFirstPrize ? kFirstPrizeEffect : kUsualEffect;
 }
 
+/// Writes the name, items and chance of a prize on its panel.
+void write_prize(GameLib& app, const Mapper& panel, int prize) {
+    constexpr int kTextsPerPrize = 2;  // the first one is the name
+    panel.object("first")->set_active(prize == kSpecialPrize);
+    panel.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[kTextsPerPrize * prize];
+    panel.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
+    panel.get<rt::ui::Text>("TEXT4")->text =
+        GetRouletteIItemNum(prize) + "　" + std::to_string(GDAT::rlt_item_tbl[prize]) + "％";
+    panel.get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, roulette_icon(prize));
+}
+
 }  // namespace
 
 void Menu11_ShopRoulette_Controller::Initialize() {
@@ -45,15 +57,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
                                               {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
         constexpr rt::Vec2 kCellSize{258, 128}, kArrowPosition{0, 20};
         rt::ui::box_of(panel).position = kCells[position] * kCellSize + kArrowPosition;
-        const Mapper parts(panel);
-        parts.object("first")->set_active(prize == kSpecialPrize);
-        constexpr int kTextsPerPrize = 2;  // the first one is the name
-        parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[kTextsPerPrize * prize];
-        parts.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
-        parts.get<rt::ui::Text>("TEXT4")->text =
-            GetRouletteIItemNum(prize) + "　" + std::to_string(GDAT::rlt_item_tbl[prize]) + "％";
-        parts.get<rt::ui::Image>("item_icon")->sprite =
-            Bridge::Sprite::GetSys00(app, roulette_icon(prize));
+        write_prize(app, Mapper(panel), prize);
     }
     button_.add(app, screen().child("kettei_sc_button"), "スタート",
                 [this] { on_button_pressed(); });
@@ -110,37 +114,49 @@ void Menu11_ShopRoulette_Controller::on_button_pressed() {
     if (result_.prize < 0) return show_result();  // the turn couldn't be saved
     constexpr int kFullTurns = 6;
     start_angle_ = angle_;
-    const auto target_angle = static_cast<float>(stop_angle(wheel_position(result_.prize)));
-    spin_angle_ = std::fmod(target_angle - start_angle_ + 360, 360.0f) + 360 * kFullTurns;
+    spin_angle_ = std::fmod(prize_angle() - start_angle_ + 360, 360.0f) + 360 * kFullTurns;
     frame_ = 0;
     phase_ = Phase::spinning;
     button_[0].SetText("スキップ");
 }
 
+/// Returns the angle at which the arrow points to the prize.
+float Menu11_ShopRoulette_Controller::prize_angle() const {
+    return static_cast<float>(stop_angle(wheel_position(result_.prize)));
+}
+
 void Menu11_ShopRoulette_Controller::stop_spin() {
-    set_angle(static_cast<float>(stop_angle(wheel_position(result_.prize))));
+    set_angle(prize_angle());
     Bridge::Effect::MenuEffectAllDestory(app);
     show_result();
 }
 
 void Menu11_ShopRoulette_Controller::Run() {
     button_.animate_cursor();
-    if (phase_ == Phase::spinning) {
-        // The arrow starts fast and slows down.
-        ++frame_;
-        const float remaining = 1 - static_cast<float>(frame_) / kSpinFrames;
-        set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
-        if (frame_ < kSpinFrames) return;
-        set_angle(static_cast<float>(stop_angle(wheel_position(result_.prize))));
-        phase_ = Phase::blinking;
-        frame_ = 0;
-    } else if (phase_ == Phase::blinking) {
-        ++frame_;
-        const bool is_lit = frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
-        Mapper(*panels_[highlighted_panel_]).object("lit")->set_active(is_lit);
-        if (frame_ == kBlinkFrames) show_win_effect();
-        if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
-    }
+    if (phase_ == Phase::spinning)
+        update_spin();
+    else if (phase_ == Phase::blinking)
+        update_blinking();
+}
+
+/// Turns the arrow. It starts fast and slows down.
+void Menu11_ShopRoulette_Controller::update_spin() {
+    ++frame_;
+    const float remaining = 1 - static_cast<float>(frame_) / kSpinFrames;
+    set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
+    if (frame_ < kSpinFrames) return;
+    set_angle(prize_angle());
+    phase_ = Phase::blinking;
+    frame_ = 0;
+}
+
+/// Lets the light of the prize blink, then shows the effect for the prize.
+void Menu11_ShopRoulette_Controller::update_blinking() {
+    ++frame_;
+    const bool is_lit = frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
+    Mapper(*panels_[highlighted_panel_]).object("lit")->set_active(is_lit);
+    if (frame_ == kBlinkFrames) show_win_effect();
+    if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
 }
 
 void Menu11_ShopRoulette_Controller::show_win_effect() {

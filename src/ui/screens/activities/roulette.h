@@ -21,6 +21,9 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
 
     void on_button_pressed();
     void stop_spin();
+    void update_spin();
+    void update_blinking();
+    float prize_angle() const;
     void show_win_effect();
     void show_clerk(bool is_glad);
     void show_result();

@@ -114,20 +114,20 @@ void Menu06_Hatake_Controller::use_ticket() {
 void Menu06_Hatake_Controller::buy_tickets() {
     if (effect_.Playing()) return;
     const int max_count = GetHimituTicketBuyMax(app);
-    if (max_count < 1)
-        return show_message(
-            kakin_dat_get(app) < kTicketPrice
-                ? std::string(message::too_few_stones_for_tickets(full_width(kTicketPrice)))
-                : message::no_room_for_tickets);
-    DialogBuyForStones(
-        app, message::how_many_tickets(full_width(kTicketPrice)), kTicketPrice, max_count,
-        while_alive(this,
-                    [this](int count) {
-                        const bool is_saved = SetHimituTicket(app, count);
-                        show_tickets();
-                        show_message(is_saved ? message::tickets_bought : message::not_stored);
-                    }),
-        GetKasokuTicketCount(app));
+    const std::string price = full_width(kTicketPrice);
+    if (max_count < 1) {
+        const bool can_pay = kakin_dat_get(app) >= kTicketPrice;
+        return show_message(can_pay ? std::string(message::no_room_for_tickets)
+                                    : message::too_few_stones_for_tickets(price));
+    }
+    const auto buy = while_alive(this, [this](int count) {
+        const bool is_saved = SetHimituTicket(app, count);
+        show_tickets();
+        show_message(is_saved ? message::tickets_bought : message::not_stored);
+    });
+    const int owned_count = GetKasokuTicketCount(app);
+    DialogBuyForStones(app, message::how_many_tickets(price), kTicketPrice, max_count, buy,
+                       owned_count);
 }
 
 void Menu06_Hatake_Controller::thaw_items() {

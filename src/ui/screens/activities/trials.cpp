@@ -34,18 +34,18 @@ void Game01_Arena02_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "メテオジム");
     const int count = GetArenaSelectMax(app);
     const float middle = static_cast<float>(count - 1) / 2;
-    cups_ = Layout::Make<UiTrophyCup>(app, screen(), "obj_all_button", count,
-                                      [this, middle](UiTrophyCup& cup, int level) {
-                                          rt::ui::box_of(*cup.Root()).position.x =
-                                              (static_cast<float>(level) - middle) * kCupDistance;
-                                          cup.button()->Id = level;
-                                          cup.button()->SetIconImg(kFirstCup + level);
-                                          cup.button()->SetOnClickListener([this](int id) {
-                                              Bridge::Sound::PlaySe(app, ESound::OK);
-                                              select_trial(id);
-                                          });
-                                          if (ChkArenaClear(app, level)) cup.SetClearStates();
-                                      });
+    const auto set_up_cup = [this, middle](UiTrophyCup& cup, int level) {
+        rt::ui::box_of(*cup.Root()).position.x =
+            (static_cast<float>(level) - middle) * kCupDistance;
+        cup.button()->Id = level;
+        cup.button()->SetIconImg(kFirstCup + level);
+        cup.button()->SetOnClickListener([this](int id) {
+            Bridge::Sound::PlaySe(app, ESound::OK);
+            select_trial(id);
+        });
+        if (ChkArenaClear(app, level)) cup.SetClearStates();
+    };
+    cups_ = Layout::Make<UiTrophyCup>(app, screen(), "obj_all_button", count, set_up_cup);
     const auto arrow = [&](std::string_view name, int by) {
         auto button = std::make_unique<UiButtonImgOnly>(app, *screen().object(name), 0);
         button->SetOnClickListener([this, by](int) { change_trial(by); });

@@ -65,6 +65,7 @@ PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
 }
 
 void PoppingNumber::Set(std::int64_t number, int timer) {
+    // The displayed number only rises, until a reset to 0 hides it.
     const bool has_increased = number > digits_.Number;
     const bool was_reset = number == 0 && digits_.Number > 0;
     if (has_increased || was_reset) {
@@ -91,6 +92,7 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
         Layout::Make<Panel>(app, screen, has_small_panels ? "cha_waku_mini" : "cha_waku", count);
     for (std::size_t i = 0; i < panels_.size(); ++i) panels_[i]->Id = static_cast<int>(i);
     CharInfoUpdate();
+    SetPanels();
     order_.Initialize(screen.child("activebar"));
     faces_.Initialize(screen.child("btl_queue"));
     hits_ = {*screen.object("hit_count"),
@@ -117,11 +119,10 @@ void Btl00_BASE_View::CharInfoUpdate() {
         panel->cockpit.SetZoku(GetCharaTopZokuIdx(app, character));
         panel->cockpit.SetCursorMode(SelectableCursor::Mode::None);
     }
-    SetPanels();
 }
 
 void Btl00_BASE_View::SetPanels() {
-    if (line_up_ != app.btl_chr_tairetu) return CharInfoUpdate();  // calls this function again
+    if (line_up_ != app.btl_chr_tairetu) CharInfoUpdate();
     for (const auto& panel : panels_) {
         const int character = line_up_[panel->Id];
         const int battler = hen_tairetu_idx_get(app, character, panel->Id);

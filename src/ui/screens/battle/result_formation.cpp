@@ -45,6 +45,11 @@ void Btl07_Result_Jinkei_View::show_next_formation() {
     // After the last formation, the battle shows the found items, if there are any.
     const bool has_more = next_formation_ < learned_formations.size() || app.get_item_cnt > 0;
     next_button_.SetText(has_more ? "次へ" : "マップ");
+    show_formation(character, formation);
+}
+
+/// Shows the name, the effect and the grid of a formation that a character has learned.
+void Btl07_Result_Jinkei_View::show_formation(int character, int formation) {
     const std::string name(GetJinkeiName(formation));
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);

@@ -19,6 +19,7 @@ class Btl07_Result_Jinkei_View : public ViewBase {
 
   private:
     void show_next_formation();
+    void show_formation(int character, int formation);
 
     std::vector<Handle<rt::ui::Image>> cells_;
     std::size_t next_formation_ = 0;

@@ -97,9 +97,9 @@ std::string allowed_wearers_text(const GameLib& app, int item) {
     if (wearers.empty()) return message::nobody_here_can_wear_it;
     if (others.empty()) return wearers.size() == 1 ? "装備可：" + wearers[0] : "装備可：全員";
     if (wearers.size() > kMaxListed && others.size() == 1) return "装備可：" + others[0] + "以外";
-    std::string names = "装備可：";
-    for (const std::string& name : wearers) names += (&name == &wearers[0] ? "" : "・") + name;
-    return names;
+    std::string names;
+    for (const std::string& name : wearers) names += (names.empty() ? "" : "・") + name;
+    return "装備可：" + names;
 }
 
 std::string bag_count_text(const GameLib& app, GearKind kind) {

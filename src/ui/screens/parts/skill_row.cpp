@@ -25,6 +25,15 @@ std::string power_text(GameLib& app, int slot, int skill) {
     return max_count > min_count ? text + "~" + std::to_string(max_count) : text;
 }
 
+constexpr int kNoTargetCell = 99;
+
+/// Returns the target cell in the shape of a skill's range, or `kNoTargetCell`.
+int target_cell_of(int range) {
+    // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
+    const auto& target_cells = GDAT::targetRangeKijyunAreaIdxTbl;
+    return range < target_cells.size() ? target_cells[range] : 0;
+}
+
 /// Colours the small grid of the cells that a skill reaches: the target cell is the brightest, the
 /// other reached cells are less bright, and the rest is dark. This way, players who can't
 /// distinguish red can read the grid, too.
@@ -39,10 +48,7 @@ void show_range_grid(const ItemListRow& row, int skill) {
                                            .others = {0.25f, 0.5f, 0.95f, 1}};
     const bool targets_party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
-    constexpr int kNoTargetCell = 99;
-    // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
-    const auto& target_cells = GDAT::targetRangeKijyunAreaIdxTbl;
-    const int target_cell = range < target_cells.size() ? target_cells[range] : 0;
+    const int target_cell = target_cell_of(range);
     const int start_cell = target_cell == kNoTargetCell ? 0 : target_cell;
     const auto reached_cells = SkillTargetAreaWhetherSet(range, start_cell, targets_party);
     const Mapper grids = row.GetMapper("reached");

@@ -282,12 +282,11 @@ void Menu00_TOP_Controller::finish_opening() {
     if (system_key_pressed_ && !is_chart_open) DecidedMain(kSystemEntry);
 }
 
-/// Sets where the arrow keys move the cursor. The entries form a column and the party a row; left
-/// and right switch between them. The system button is above the party.
+/// Registers the entries, the party and the system button for the arrow keys, and restores the
+/// cursor.
 void Menu00_TOP_Controller::set_up_focus() {
     const auto members = InputFocus::widgets_of(view().members);
     const auto entries = InputFocus::widgets_of(view().entries);
-    ISelectable& option = *view().option;
     InputFocus::SetFocusAdd(app, Layer, members, [this](int i) {
         focused_member_ = i;
         is_on_entries_ = false;
@@ -296,7 +295,17 @@ void Menu00_TOP_Controller::set_up_focus() {
         focused_entry_ = i;
         is_on_entries_ = true;
     });
-    InputFocus::SetFocusAdd(app, Layer, {&option});
+    InputFocus::SetFocusAdd(app, Layer, {view().option.get()});
+    link_widgets(entries, members);
+    ISelectable* first = is_on_entries_ ? entries[focused_entry_] : members[focused_member_];
+    InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
+}
+
+/// Sets where the arrow keys move the cursor. The entries form a column and the party a row; left
+/// and right switch between them. The system button is above the party.
+void Menu00_TOP_Controller::link_widgets(const InputFocus::Widgets& entries,
+                                         const InputFocus::Widgets& members) {
+    ISelectable& option = *view().option;
     InputFocus::ButtonKeyConnectUD(entries);
     constexpr bool kIsReverse = false, kIsLoopOff = true;
     InputFocus::ButtonKeyConnectLR(members, kIsReverse, kIsLoopOff);
@@ -320,8 +329,6 @@ void Menu00_TOP_Controller::set_up_focus() {
         InputFocus::ButtonKeyActionL(*members.front(), to_entries);
         InputFocus::ButtonKeyActionR(*members.back(), wrap_to_entries);
     }
-    ISelectable* first = is_on_entries_ ? entries[focused_entry_] : members[focused_member_];
-    InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {

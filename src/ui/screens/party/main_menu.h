@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "ui/data/char_info.h"
+#include "ui/framework/focus_links.h"
 #include "ui/framework/number.h"
 #include "ui/screens/parts/gauge.h"
 #include "ui/screens/parts/tab.h"
@@ -94,6 +95,7 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
 
     void finish_opening();
     void set_up_focus();
+    void link_widgets(const InputFocus::Widgets& entries, const InputFocus::Widgets& members);
     void DecidedMain(int entry);
     void DecidedChar(int member);
 

@@ -49,19 +49,7 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
         if (kIconsPerButton * i < icons.size()) button.SetIconImg(icons[kIconsPerButton * i]);
         button.SetGrayDown(!has_page(app, kStatusLinks[i].page));
     }
-    rt::Object& left = *screen.object("scroll_left_button");
-    rt::Object& right = *screen.object("scroll_right_button");
-    if (player_num_get(app) > 1) {
-        enum ArrowId : int { kPrevious, kNext };
-        previous = std::make_unique<UiButtonArrowOnly>(app, left, kPrevious);
-        next = std::make_unique<UiButtonArrowOnly>(app, right, kNext);
-        previous->SetArrowLeftMode();
-        next->SetArrowRightMode();
-    } else {
-        for (const char* name : {"scroll_left", "scroll_right"}) {
-            screen.object(name)->set_active(false);
-        }
-    }
+    make_arrows(screen);
     ranks_ = make_ranks(app, screen, "rank/parameter", GetCharaID(app, member));
     SelectChar(member);
     portrait->Show(GetCharaID(app, member));
@@ -69,6 +57,22 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
 
 void Menu04_Status_00_View::set_text(std::string_view path, std::string text) {
     m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
+}
+
+/// Makes the arrows to the previous and the next member, or hides them in a party of one.
+void Menu04_Status_00_View::make_arrows(const Mapper& screen) {
+    if (player_num_get(app) < 2) {
+        for (const char* name : {"scroll_left", "scroll_right"})
+            screen.object(name)->set_active(false);
+        return;
+    }
+    enum ArrowId : int { kPrevious, kNext };
+    rt::Object& left = *screen.object("scroll_left_button");
+    rt::Object& right = *screen.object("scroll_right_button");
+    previous = std::make_unique<UiButtonArrowOnly>(app, left, kPrevious);
+    next = std::make_unique<UiButtonArrowOnly>(app, right, kNext);
+    previous->SetArrowLeftMode();
+    next->SetArrowRightMode();
 }
 
 void Menu04_Status_00_View::SelectChar(int index) {

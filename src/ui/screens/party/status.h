@@ -28,6 +28,7 @@ class Menu04_Status_00_View : public ViewBase {
 
   private:
     void set_text(std::string_view path, std::string text);
+    void make_arrows(const Mapper& screen);
     void show_neighbours();
 
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;

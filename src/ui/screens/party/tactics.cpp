@@ -1,6 +1,5 @@
 #include "ui/screens/party/tactics.h"
 
-#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -59,7 +58,7 @@ void Menu09_strategy02_Controller::Initialize() {
     members_ = std::make_unique<MemberRow>(app, screen());
     // The position of the member shown last may have changed with the line-up or the formation.
     constexpr int kFirstMember = 0;  // if the character isn't in the party
-    const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, kFirstMember));
+    const int member = hen_tairetu_idx_get(app, app.show_chr, kFirstMember);
     Bridge::SetPhase(app, Layer, member);
     members_->Select(member);
     members_->SetOnPress([this](int member) { show_member(member); });

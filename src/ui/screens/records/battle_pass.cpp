@@ -76,17 +76,7 @@ void Menu12_BtlPass00_Controller::Initialize() {
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
         change_to_menu(app);
     }).Hide(!is_over_field(app));
-    // Left and right switch between the two rewards of a level. For the other keys, this function
-    // returns true, so that the list handles them.
-    list_.on_key = [this](ESelectableDir key) {
-        if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_state(app).focus.is_key_repeating)
-            return false;  // a held key would switch back and forth
-        Bridge::Sound::PlaySe(app, ESound::Select);
-        track_ = track_ == PassTier::free ? PassTier::premium : PassTier::free;
-        highlight_reward();
-        return false;
-    };
+    list_.on_key = [this](ESelectableDir key) { return on_direction_key(key); };
     list_.confirms_on_first_tap = true;
     const int level = initial_level();
     show_list(level, level);
@@ -112,6 +102,19 @@ std::vector<int> Menu12_BtlPass00_Controller::entries() const {
     std::vector<int> levels(kPassLevels);
     std::iota(levels.begin(), levels.end(), 0);
     return levels;
+}
+
+/// Switches between the two rewards of a level with left and right. Returns true for other keys,
+/// which the list handles.
+bool Menu12_BtlPass00_Controller::on_direction_key(ESelectableDir key) {
+    constexpr bool kListHandlesKey = true;
+    if (key != ESelectableDir::Left && key != ESelectableDir::Right) return kListHandlesKey;
+    const bool is_held = screen_state(app).focus.is_key_repeating;
+    if (is_held) return !kListHandlesKey;  // it would switch back and forth
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    track_ = track_ == PassTier::free ? PassTier::premium : PassTier::free;
+    highlight_reward();
+    return !kListHandlesKey;
 }
 
 void Menu12_BtlPass00_Controller::fill_row(PassRow& row, const int& level) {

@@ -40,6 +40,7 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
 
   private:
     int initial_level() const;
+    bool on_direction_key(ESelectableDir key);
     void update_pass_status();
     void highlight_reward();
     void claim_reward(int level, PassTier track);

@@ -96,9 +96,8 @@ void Menu08_Quest_Controller::Initialize() {
 
 void Menu08_Quest_Controller::fill_row(UiElementsBaseList& row, const QuestDat& quest) {
     const int status = quest.quest_status;
-    const bool is_finished =
-        status == Quest::rewarded || (status == Quest::cleared && !shows_sub_quests());
-    const bool has_reward = status == Quest::cleared && !is_finished;
+    const bool has_reward = status == Quest::cleared && shows_sub_quests();
+    const bool is_finished = status == Quest::rewarded || (status == Quest::cleared && !has_reward);
     constexpr float kFontSize = 18;
     rt::ui::Text& text = *row.GetText("TEXT1");
     Layout::set_fitting_text(text, quest.quest_text, kFontSize);

@@ -86,6 +86,7 @@ void Game01_Walk_Controller::Initialize() {
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
         UiPattern::GetSprite(app, map_sheet, 0);
     create_markers();
+    show_vehicle();
     screen().object("map_place")->add<MapClickArea>().on_press = [this](rt::Vec2 point) {
         on_map_pressed(point);
     };
@@ -116,30 +117,35 @@ void Game01_Walk_Controller::Run() {
 }
 
 void Game01_Walk_Controller::create_markers() {
-    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
     const std::vector<MapMarker> markers = map_markers(app);
     markers_ = Layout::Make<UiElementsBase>(
         app, screen(), "map_place/mark", static_cast<int>(markers.size()),
-        [&](UiElementsBase& element, int i) {
-            const MapMarker& marker = markers[i];
-            const MarkerIcon icon = kMarkerIcons[marker.kind];
-            // The marker of a quest is beside its place, so that it doesn't cover the place.
-            constexpr float kBesideOffset = 10;
-            const rt::Vec2 offset = marker.kind == MapMarker::quest
-                                        ? rt::Vec2(kBesideOffset)
-                                        : rt::Vec2(0, icon.tip_distance);
-            element.GetImage("icon")->sprite = GetSys00(app, icon.pattern);
-            if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(element.GetImage("icon"));
-            if (marker.kind == MapMarker::party) {
-                auto& blink = element.GetImage("icon")->object().add<ImageBlink>();
-                blink.m_DataMin = 0.5f;
-                blink.m_DataMax = 1.5f;
-                blink.SetBlinkActive(true);
-            }
-            rt::ui::Box& box = rt::ui::box_of(*element.Root());
-            box.size_offset = rt::Vec2(icon.size);
-            box.position = position_on_map(map_size, marker.x, marker.y) + offset;
-        });
+        [&](UiElementsBase& element, int i) { set_up_marker(element, markers[i]); });
+}
+
+void Game01_Walk_Controller::set_up_marker(UiElementsBase& element, const MapMarker& marker) {
+    const MarkerIcon icon = kMarkerIcons[marker.kind];
+    rt::ui::Image* image = element.GetImage("icon");
+    image->sprite = GetSys00(app, icon.pattern);
+    if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(image);
+    if (marker.kind == MapMarker::party) {
+        auto& blink = image->object().add<ImageBlink>();
+        blink.m_DataMin = 0.5f;
+        blink.m_DataMax = 1.5f;
+        blink.SetBlinkActive(true);
+    }
+    // The marker of a quest is beside its place, so that it doesn't cover the place.
+    constexpr float kBesideOffset = 10;
+    const rt::Vec2 offset =
+        marker.kind == MapMarker::quest ? rt::Vec2(kBesideOffset) : rt::Vec2(0, icon.tip_distance);
+    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
+    rt::ui::Box& box = rt::ui::box_of(*element.Root());
+    box.size_offset = rt::Vec2(icon.size);
+    box.position = position_on_map(map_size, marker.x, marker.y) + offset;
+}
+
+/// Shows the party's best vehicle in the legend.
+void Game01_Walk_Controller::show_vehicle() {
     const VehicleEntry vehicle = best_vehicle(app);
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, vehicle.icon);
     screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = vehicle.text;
@@ -152,8 +158,8 @@ void Game01_Walk_Controller::on_map_pressed(rt::Vec2 point) {
     const std::vector<WorldMapRow> locations = entries();
     const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
     const auto distance = [&](const WorldMapRow& location) {
-        return location.is_heading() ? kMaxDistance
-                                     : glm::distance(position_on_map(map_size, location), point);
+        if (location.is_heading()) return kMaxDistance;  // too far away to be selected
+        return glm::distance(position_on_map(map_size, location), point);
     };
     const auto nearest = std::ranges::min_element(locations, {}, distance);
     if (nearest == locations.end() || distance(*nearest) >= kMaxDistance) return;

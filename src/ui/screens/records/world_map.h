@@ -26,6 +26,8 @@ class Game01_Walk_Controller : public ListScreen<WorldMapRow> {
 
   private:
     void create_markers();
+    void set_up_marker(UiElementsBase& element, const MapMarker& marker);
+    void show_vehicle();
     /// Handles a press on the map image, where locations can be selected, too. `point` is relative
     /// to the centre of the image.
     void on_map_pressed(rt::Vec2 point);

@@ -315,6 +315,7 @@ void Menu01_itemShop_Controller::complete_trade() {
 bool Menu01_itemShop_Controller::Back() {
     if (has_confirmed_leaving_) return false;
     if (ItemListScreen::Back()) return true;
+    // If the focus is on the list, the back key only moves it to the tabs.
     const bool moves_to_tabs = Bridge::IsKeyInput(app) &&
                                Bridge::GetLayerTabMax(app, tab_layer(Layer)) > 1 &&
                                !InputFocus::GetIsTabMode(app, Layer);

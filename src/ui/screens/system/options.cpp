@@ -48,18 +48,24 @@ void Option00_Controller::Initialize() {
     list_.on_confirm = [this](int row) { on_row_confirmed(row); };
     list_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
     list_.show(
-        Option::ItemMax(),
-        [this](OptElements& row, int i) {
-            row.on_step = [this](int option, int by) { step_value(option, by); };
-            row.on_drag = [this](int option, int value) { drag_gauge(option, value); };
-            row.on_release = [this] {
-                drag_start_frame_ = 0;
-                store_system_record(app);
-            };
-            row.Show(i);
-            row.SetEditable(i == list_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
-        },
+        Option::ItemMax(), [this](OptElements& element, int row) { fill_row(element, row); },
         selected, selected == 0 ? 0 : first);
+    add_buttons();
+}
+
+void Option00_Controller::fill_row(OptElements& element, int row) {
+    element.on_step = [this](int option, int by) { step_value(option, by); };
+    element.on_drag = [this](int option, int value) { drag_gauge(option, value); };
+    element.on_release = [this] {
+        drag_start_frame_ = 0;
+        store_system_record(app);
+    };
+    element.Show(row);
+    const bool is_editable = is_editing_ || !Bridge::IsKeyInput(app);
+    element.SetEditable(is_editable && row == list_.selected());
+}
+
+void Option00_Controller::add_buttons() {
     // In the order of `OptionButton`.
     constexpr const char* kNames[] = {"eula_sc_button", "kiyaku_sc_button", "detail_sc_button"};
     for (const char* name : kNames) {
@@ -240,6 +246,7 @@ void Option00_Controller::on_version_pressed() {
     replace(version, "]\n", "] ");  // there is only room for two lines
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = shows_build_ ? kSmall : kLarge;
+    // Repeated presses of this button unlock the thaw room.
     const bool has_unlocked_thaw_room = Option::HatakeInjusticeUnLockSelect(app);
     if (has_unlocked_thaw_room) show_message(message::thaw_room_watch_reset);
 }

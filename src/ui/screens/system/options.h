@@ -25,6 +25,8 @@ class Option00_Controller : public ControllerBase {
     bool Back() override;
 
   private:
+    void fill_row(OptElements& element, int row);
+    void add_buttons();
     void on_row_selected(int row);
     void on_row_confirmed(int row);
     void step_value(int row, int by);

@@ -30,7 +30,22 @@ namespace Help = Info::Help;
 
 // Help
 
+namespace {
+
 constexpr int kTopicColumns = 2;
+
+/// Links the topics for the arrow keys.
+void link_topics(const InputFocus::Widgets& topics) {
+    constexpr bool kIsLoopOff = true;  // left leads from the first column to the tabs
+    InputFocus::ButtonKeyConnectAll(topics, kTopicColumns, kIsLoopOff);
+    // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
+    // separately.
+    InputFocus::Widgets left;
+    for (std::size_t i = 0; i < topics.size(); i += kTopicColumns) left.push_back(topics[i]);
+    InputFocus::ButtonKeyConnectUD(left);
+}
+
+}  // namespace
 
 void HelpBase_Controller::Initialize() {
     constexpr int kRows = 5;
@@ -55,13 +70,7 @@ void HelpBase_Controller::Setup() {
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
-    constexpr bool kIsLoopOff = true;  // left leads from the first column to the tabs
-    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, kIsLoopOff);
-    // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
-    // separately.
-    InputFocus::Widgets left;
-    for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
-    InputFocus::ButtonKeyConnectUD(left);
+    link_topics(buttons);
     const bool uses_keys = Bridge::IsKeyInput(app);
     InputFocus::FocusSet(app, buttons[app.help_idx], uses_keys);
     const auto show_cursor = [this](bool on) {
@@ -141,8 +150,9 @@ void HelpInfo_Controller::change_chapter(int direction) {
     int target_row = -1;
     for (const int row : chapters_) {
         const int top = std::max(0, row - 1);  // the line above the heading stays visible
-        if (direction < 0 && top < first_row) target_row = top;
-        if (direction > 0 && top > first_row + kNearRows && target_row < 0) target_row = top;
+        const bool is_before = top<first_row, is_after = top> first_row + kNearRows;
+        if (direction < 0 && is_before) target_row = top;                   // keeps the last one
+        if (direction > 0 && is_after && target_row < 0) target_row = top;  // keeps the first one
     }
     if (target_row < 0) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
