@@ -238,13 +238,13 @@ int run_clear_notice(GameLib& app) {
     return kNoNextPhase;
 }
 
-int open_clear_save(GameLib& app) {
-    constexpr int kFadeSpeed = 10;
+int open_clear_save_screen(GameLib& app) {
+    constexpr int kFadeSpeed = 10, kTabLayer = 4;
     clear_to_black(app);
     if (Bridge::IsActive(app)) return kNoNextPhase;
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
-                             .layer = 4,
+                             .layer = kTabLayer,
                              .phase = XdGUI::SystemTabPha::SaveOnly,
                              .trans = XdGUI::ETransition::FadeLayer});
     app.gamPha = kPhaseClearDataShown;

@@ -18,7 +18,7 @@ int replay_staff_roll(GameLib& app);
 bool is_staff_roll_replay(const GameLib& app);
 int enter_clear_notice(GameLib& app);
 int run_clear_notice(GameLib& app);
-int open_clear_save(GameLib& app);
+int open_clear_save_screen(GameLib& app);
 int run_clear_save(GameLib& app);
 
 /// Whether the last scene has ended and the cleared game hasn't been saved yet.

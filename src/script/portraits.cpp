@@ -298,6 +298,16 @@ PlacedPortrait placed_by_digit(int digit, int num) {
     return {digit, num};
 }
 
+/// Forgets the place of a portrait. Returns the values with which the caller clears that place.
+PlacedPortrait forget_portrait(GameLib& app, int num, bool is_deferred) {
+    if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
+        app.sys->charBusupPosion[n] = -1;
+    if (is_deferred) return {kClearAll, num};
+    const int position = chkBustupChr(app, num);
+    const bool is_shown = position != -1;
+    return is_shown ? PlacedPortrait{position, kNoPortrait} : PlacedPortrait{};
+}
+
 }  // namespace
 
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
@@ -421,24 +431,21 @@ PortraitVisibility chk_name_bust_up(const GameLib& app, int name, int position) 
 
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred) {
     if (text.size() < 3) return {};
-    const char position_char = text[0];
-    const int num = Argument{text.substr(1, 2)}.number(-1);
-    const bool clears_all = position_char == '3' && num == kNoPortrait;
+    constexpr char kRemove = 'w', kAllPlaces = '3';
+    constexpr int kNotGiven = -1;
+    const char place = text[0];
+    const int num = Argument{text.substr(1, 2)}.number(kNotGiven);
+    if (place == kRemove) return forget_portrait(app, num, is_deferred);
+    const bool is_placed_automatically = place >= 'x' && place <= 'z';
+    if (is_placed_automatically) {
+        return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
+                place == 'z' ? kStrongBlush : kNoBlush};
+    }
+    if (!std::isdigit(static_cast<unsigned char>(place))) return {};
+    const bool clears_all = place == kAllPlaces && num == kNoPortrait;
     if (clears_all && !is_deferred && app.sys->updateBustupPosion != -1)
         clearUpdateBustupPosition(app);
-    if (std::isdigit(static_cast<unsigned char>(position_char)))
-        return placed_by_digit(position_char - '0', num);
-    if (position_char >= 'x' && position_char <= 'z') {
-        return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
-                position_char == 'z' ? kStrongBlush : kNoBlush};
-    }
-    // "w" removes the portrait, wherever it is shown.
-    if (position_char != 'w') return {};
-    if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
-        app.sys->charBusupPosion[n] = -1;
-    if (is_deferred) return {kClearAll, num};
-    const int position = chkBustupChr(app, num);
-    return position == -1 ? PlacedPortrait{} : PlacedPortrait{position, kNoPortrait};
+    return placed_by_digit(place - '0', num);
 }
 
 void clearUpdateBustupPosition(GameLib& app) {

@@ -53,7 +53,7 @@ struct PlacedPortrait {
     Blush blush = kNoBlush;
 };
 /// Reads the place and the portrait of a command: a letter or digit for the place and the blush,
-/// then two digits for the portrait.
+/// then two digits for the portrait. Also updates the record of which portrait belongs where.
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred);
 void clearUpdateBustupPosition(GameLib& app);
 void initBustupPosition(GameLib& app, bool from_the_right);

@@ -108,8 +108,9 @@ void clear_visit_values(GameLib& app) {
 /// Removes "seen" marks from events that have to run again at each visit, and logs them as errors.
 void ClearEachTimeAutoEvent(GameLib& app) {
     for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
+        if (event == -1) break;  // the end of the table
         const SavedValue seen = saved::events_seen[event];
-        if (event == -1 || !get(app, seen)) continue;
+        if (!get(app, seen)) continue;
         set(app, seen, 0);
         rt::log("ClearEachTimeAutoEvent:Error = " + std::to_string(event));
     }

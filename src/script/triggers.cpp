@@ -468,7 +468,7 @@ int condition_length(int condition) {
 
 bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_t at) {
     const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
-    const int value = get(app, saved::save16(word(1)));
+    const auto variable = [&] { return get(app, saved::save16(word(1))); };
     switch (static_cast<std::uint16_t>(word(0))) {
         case kAnyCondition: {
             // The compared value has two words. It is stored + 1, so that it can be -1.
@@ -476,11 +476,11 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
             return is_condition_true(app, word(1), word(2), stored_value - 1);
         }
         case kVariableAtLeast:
-            return value >= word(2);
+            return variable() >= word(2);
         case kVariableEquals:
-            return value == word(2);
+            return variable() == word(2);
         case kVariableAtMost:
-            return value <= word(2);
+            return variable() <= word(2);
         case kFlagClear:
             return !get(app, saved::save_byte(word(1)));
         case kFlagSet:
@@ -492,9 +492,13 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
     }
 }
 
+int automatic_event_number(const AutomaticEvent& event) { return event.front(); }
+
 bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
-    if (event[0] <= kLastRememberedEvent && get(app, saved::events_seen[event[0]])) return false;
-    for (std::size_t at = 1; at < event.size();
+    const int number = automatic_event_number(event);
+    if (number <= kLastRememberedEvent && get(app, saved::events_seen[number])) return false;
+    constexpr std::size_t kFirstCondition = 1;  // after the event's number
+    for (std::size_t at = kFirstCondition; at < event.size();
          at += static_cast<std::size_t>(condition_length(event[at]))) {
         if (!condition_holds(app, event, at)) return false;
     }
@@ -565,8 +569,8 @@ int chk_event(const GameLib& app, int map) {
     const auto m = static_cast<std::size_t>(map);
     if (m >= maps.size()) return kNoEvent;
     for (const AutomaticEvent& event : maps[m]) {
-        if (event[0] < 0) return kNoEvent;
-        if (is_event_due(app, event)) return event[0];
+        if (automatic_event_number(event) < 0) return kNoEvent;
+        if (is_event_due(app, event)) return automatic_event_number(event);
     }
     return kNoEvent;
 }
