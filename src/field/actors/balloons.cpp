@@ -87,10 +87,12 @@ void update_notice(GameLib& app, int num) {
 
 /// Draws the marker that pops up above a character when the player comes near.
 void draw_notice(GameLib& app, int num, Vec2 at) {
-    const int count = app.gchr_fuk_move_cnt[num];
-    if (count == kHiddenNotice) return;
-    const int picture = count > 0 ? kLastPopUpPicture - count / kFramesPerPopUpPicture
-                                  : kSwayingPictures[app.sysTim / 8 % 2];
+    constexpr int kFramesPerSwayingPicture = 8;
+    const int frames_left = app.gchr_fuk_move_cnt[num];  // or `kHiddenNotice` or `kSwayingNotice`
+    if (frames_left == kHiddenNotice) return;
+    const bool is_popping_up = frames_left > 0;
+    const int picture = is_popping_up ? kLastPopUpPicture - frames_left / kFramesPerPopUpPicture
+                                      : kSwayingPictures[app.sysTim / kFramesPerSwayingPicture % 2];
     const int pop_up_offset = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
     draw_pattern(app, kFirstNoticePattern + picture, at.x,
                  at.y - static_cast<float>(pop_up_offset) - kBalloonHeight);

@@ -58,7 +58,7 @@ constexpr BarButton kButtons[] = {
 constexpr const BarButton& kMenuButton = kButtons[3];
 constexpr Box kToggleArea = {7, 287, kBarButtonSize, 50};  ///< opens the closed menu bar
 
-/// The closed menu bar: how far it is below the position that `bar_top_edge` returns, its width and
+/// The closed menu bar: how far it is below the position that `bar_origin_y` returns, its width and
 /// height, and the height of the "bag is full" button below it.
 constexpr int kBarOffset = 277, kBarWidth = 84, kBarHeight = 154, kBagButtonHeight = 92;
 
@@ -145,10 +145,10 @@ bool is_party_in_corner(const GameLib& app) {
     return party.x > kCentreX && party.y < kCanvasHeight / 2 - kCellSize;
 }
 
-/// Returns the value of `bar_top_edge` for the closed menu bar. Usually the bar is in the upper
+/// Returns the value of `bar_origin_y` for the closed menu bar. Usually the bar is in the upper
 /// corner, away from clicks that make the party walk, or below the airship's button. It only moves
 /// lower if the party is in that corner and the bar would hide the party, a character or a door.
-int closed_bar_top_edge(const GameLib& app) {
+int closed_bar_origin_y(const GameLib& app) {
     constexpr int kMargin = 8, kLower = 90;
     const gameSystem& sys = *app.sys;
     if (IsAirShipWindowDrawChk(app)) return sys.screen_ofy;
@@ -159,7 +159,7 @@ int closed_bar_top_edge(const GameLib& app) {
 
 /// Returns the vertical position that all parts of the menu bar are relative to. The closed bar is
 /// `kBarOffset` pixels below it. The bar opens upwards if there is room for that, else downwards.
-int bar_top_edge(const GameLib& app) {
+int bar_origin_y(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
     return menu_bar_opens_down(app)
                ? closed + static_cast<int>(kOpenExtraHeight * open_fraction(app))
@@ -170,7 +170,7 @@ Box bar_area(const GameLib& app) {
     const float fraction = open_fraction(app);
     const int added_width = static_cast<int>(kBarWidth * fraction),
               added_height = static_cast<int>(kOpenExtraHeight * fraction);
-    return {bar_left_edge(*app.sys) - added_width, bar_top_edge(app) + kBarOffset - added_height,
+    return {bar_left_edge(*app.sys) - added_width, bar_origin_y(app) + kBarOffset - added_height,
             kBarWidth + added_width, kBarHeight + added_height};
 }
 
@@ -234,7 +234,7 @@ void draw_button(GameLib& app, const BarButton& button, int alpha) {
     const int button_id = static_cast<int>(button.button);
     const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == button_id;
     const int x = bar_left_edge(*app.sys) + button.x,
-              y = bar_top_edge(app) + button_row_y(app, button);
+              y = bar_origin_y(app) + button_row_y(app, button);
     const int press_offset = draw_win_cur_area(
         app, x, y, kBarButtonSize, kBarButtonSize, is_selected ? kWindowCellLit : kWindowCell,
         active_key(app, KEY_DIR_0 + button_id),
@@ -271,7 +271,7 @@ void draw_toggle_button(GameLib& app, int alpha) {
     constexpr int kOpenIcon = 51, kCloseIcon = 52;
     const bool open = app.menu_open_flg;
     const int x = bar_left_edge(*app.sys) + (open ? 5 : kToggleArea.x);
-    const int y = bar_top_edge(app) + (open ? 194 : kToggleArea.y);
+    const int y = bar_origin_y(app) + (open ? 194 : kToggleArea.y);
     const int press_offset =
         draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
                           active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});
@@ -301,7 +301,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
 /// Draws the shoe button beside the open menu bar once the party has shoes to change into.
 void draw_shoes_button(GameLib& app, int alpha) {
     constexpr int kBoots = 36;
-    const int x = bar_left_edge(*app.sys) - 162, y = bar_top_edge(app) + 349;
+    const int x = bar_left_edge(*app.sys) - 162, y = bar_origin_y(app) + 349;
     draw_named_button(app, FieldButton::shoes, x, y, kBoots, equipped_shoes_name(app), 12, alpha);
     draw_key_hint(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
@@ -310,7 +310,7 @@ void draw_shoes_button(GameLib& app, int alpha) {
 /// room for what it finds.
 void draw_full_bag_button(GameLib& app, int alpha) {
     constexpr int kBackpack = 95;
-    const int x = bar_left_edge(*app.sys) + 6, y = bar_top_edge(app) + 438;
+    const int x = bar_left_edge(*app.sys) + 6, y = bar_origin_y(app) + 438;
     draw_named_button(app, FieldButton::bag, x, y, kBackpack, "荷物整理", 14, alpha);
     if (first_waiting_item(app)) draw_news_icon(app, x, y, alpha);
     draw_key_hint(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
@@ -320,7 +320,7 @@ void draw_full_bag_button(GameLib& app, int alpha) {
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kPadModeKey = 41, kTapIcon = 35, kPadIcon = 204;
     if (!app.key_pad_chg_draw) return;
-    const int x = bar_left_edge(*app.sys) - 78, y = bar_top_edge(app) + 189;
+    const int x = bar_left_edge(*app.sys) - 78, y = bar_origin_y(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kPadModeKey);
     const int press_offset = draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize,
                                                kWindowCell, key, {.alpha = alpha});
@@ -337,14 +337,14 @@ void draw_button_name(GameLib& app, const BarButton& button, int alpha) {
     const int font = setFont(app, kFontSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, button.name, static_cast<float>(bar_left_edge(*app.sys) + kCentreOffset),
-                   static_cast<float>(bar_top_edge(app) + kTopOffset), kCentred);
+                   static_cast<float>(bar_origin_y(app) + kTopOffset), kCentred);
     setFont(app, font);
 }
 
 /// The closed menu bar is hidden while the party walks. Keeps its touch areas active nevertheless,
 /// for a player who presses one of its buttons just after the bar has disappeared.
 void keep_touch_areas(GameLib& app) {
-    const int left = bar_left_edge(*app.sys), top = bar_top_edge(app);
+    const int left = bar_left_edge(*app.sys), top = bar_origin_y(app);
     const int menu = active_key(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
     if (menu == kNoKey) return;
     sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, kBarButtonSize,
@@ -402,7 +402,7 @@ void update_menu_bar(GameLib& app) {
     const bool is_visible = is_menu_bar_visible(app);
     // A hidden bar keeps its position, except below the button for the airship's cabin.
     if (is_visible || IsAirShipWindowDrawChk(app))
-        app.sys->field_bar_top = closed_bar_top_edge(app);
+        app.sys->field_bar_top = closed_bar_origin_y(app);
     // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that steers
     // the party may move across its area.
     if (is_visible || !touch_posi_ctrl(app))

@@ -33,9 +33,9 @@ bool is_on_grid(const GameLib& app, int num) {
 /// Whether a floor can carry a character. It doesn't carry characters that belong to the ground,
 /// such as a place that triggers an event.
 bool can_ride(const GameLib& app, int num) {
+    const bool is_warp = num == app.worp_chr_idx, is_carried = num == app.ply_act_num;
     return gchr_chk_life(app, num) && !is_flat_object(app.gchr_char_type[num]) &&
-           app.gchr_move_type[num] != movement::floor && num != app.worp_chr_idx &&
-           num != app.ply_act_num;
+           app.gchr_move_type[num] != movement::floor && !is_warp && !is_carried;
 }
 
 /// Whether a character is just stepping onto a floor or off it. The floor waits until the step is

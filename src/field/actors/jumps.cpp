@@ -23,10 +23,10 @@ int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get
 
 /// The player's jump: where it leads, and its highest point, which is 0 once the player is falling.
 /// Assigning to the members changes the values in `GameLib`.
-struct LedgeJump {
+struct JumpReferences {
     std::int16_t &goal_x, &goal_y, &peak_y;
 };
-LedgeJump current_jump(GameLib& app) {
+JumpReferences stored_jump(GameLib& app) {
     const int slot = 2 * (app.plyIdx + 1);  // pairs of x and y; the first pair isn't used
     return {app.ply_act_mov_pos[slot], app.ply_act_mov_pos[slot + 1],
             app.ply_act_mov_sub[slot + 1]};
@@ -113,7 +113,7 @@ void try_jump_down(GameLib& app, int x, int y) {
     if (is_jumping(app) || !is_player_slot(player) || app.gchr_hp[player] == 0) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
-    LedgeJump jump = current_jump(app);
+    const JumpReferences jump = stored_jump(app);
     jump.goal_x = app.gchr_object_x[player];
     jump.goal_y = static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
     jump.peak_y = static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
@@ -133,7 +133,7 @@ bool is_off_ground(const GameLib& app) {
 
 void update_jump(GameLib& app) {
     const int player = app.plyIdx;
-    LedgeJump jump = current_jump(app);
+    const JumpReferences jump = stored_jump(app);
     const bool is_rising = jump.peak_y != 0;
     ++app.ply_act_time_out;
     const bool is_overdue = app.ply_act_time_out > kMaxJumpFrames;

@@ -110,14 +110,16 @@ void update_look_around(GameLib& app, int num) {
 /// height at which it floats.
 void finish_hop(GameLib& app, int num, int ground) {
     int &code = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
+    int& upward_speed = app.gchr_object_z[num];
+    const int initial_speed = app.gchr_make_z[num];
     app.gchr_z[num] = ground;
     if (hops_left(code) > 1) {
-        app.gchr_object_z[num] = app.gchr_make_z[num];
+        upward_speed = initial_speed;
         --code;
     } else if ((turns & kTurnedSteps) % facing_count(app, num) != 0) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
-        app.gchr_object_z[num] = app.gchr_make_z[num];
+        upward_speed = initial_speed;
         turns = (turns & kTurnedSteps) | kHopFinishedFlag;
         code = hop_code(hop_kind(code), 0);
     } else {
@@ -145,8 +147,10 @@ void update_hop(GameLib& app, int num) {
     }
     const bool is_in_air = turns < kHopFinishedFlag;
     if (is_in_air) {
-        app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[hop_kind(app.gchr_old_z[num])].gravity;
-        app.gchr_z[num] += app.gchr_object_z[num];
+        const int hops = app.gchr_old_z[num];  // see `hop_code`
+        int& upward_speed = app.gchr_object_z[num];
+        upward_speed -= SYSDAT::pyon_spd_tbl[hop_kind(hops)].gravity;
+        app.gchr_z[num] += upward_speed;
     }
     const int ground = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
     if (app.gchr_z[num] <= ground) finish_hop(app, num, ground);

@@ -139,15 +139,23 @@ bool run_instant_code(GameLib& app, int list, int code) {
     return true;
 }
 
+/// Runs the next codes that take no time. Returns the code after them.
+int run_instant_codes(GameLib& app, int list) {
+    constexpr int kMaxCodes = 100;
+    int code = get_byte_code(app, list + app.chr_mov_idx);
+    for (int i = 0; i < kMaxCodes; ++i) {
+        if (!run_instant_code(app, list, code)) break;
+        code = get_byte_code(app, list + app.chr_mov_idx);
+    }
+    return code;
+}
+
 }  // namespace
 
 bool chr_mov_ctrl(GameLib& app, int idx) {
     if (app.chr_mov_flg == idle) begin_list(app);
     if (app.chr_mov_flg != reading) return false;
-    constexpr int kMaxInstantCodes = 100;
-    int code = get_byte_code(app, idx + app.chr_mov_idx);
-    for (int i = 0; i < kMaxInstantCodes && run_instant_code(app, idx, code); ++i)
-        code = get_byte_code(app, idx + app.chr_mov_idx);
+    const int code = run_instant_codes(app, idx);
     if (code == kListEnd) return try_finish_list(app);
     ++app.chr_mov_idx;
     if (code == kWalkOffScreen)

@@ -218,6 +218,8 @@ void tbox_chr_make(GameLib& app) {
     const int map = get(app, saved::map);
     const int count = std::min(get_map_item_cnt(map), kMaxBoxesPerMap);
     for (int box = 0; box < count && app.eveChrCnt < kFieldCharacters; ++box) {
+        // A box without a position takes a character slot too, because the slot of each box is
+        // `tboxIdx` + its number.
         const int num = app.eveChrCnt;
         ++app.eveChrCnt;
         app.sys->itemNumTbxTbl[box] = map_box(map, box).content;

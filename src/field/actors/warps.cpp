@@ -42,6 +42,8 @@ enum WarpValue : int { kTargetX, kTargetY, kTargetFacing, kTargetMap };
 
 bool warp_exists(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
+bool needs_direction_key(const GameLib& app, int warp) { return app.worp_muki[warp] >= kNeedsKey; }
+
 /// Whether something stands in a warp and locks it, such as a guard or the panel of a locked door.
 /// Characters that are just walking by don't count.
 bool is_warp_blocked(const GameLib& app, int warp) {
@@ -313,7 +315,7 @@ int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y) {
 bool is_blocked_by_warp(const GameLib& app, int num, int x, int y) {
     if (app.now_worp_hit || (app.joy & kDirections)) return false;
     const int warp = gctrl_worp_idx_search(app, num, x, y);
-    return warp >= 0 && app.worp_muki[warp] >= kNeedsKey &&
+    return warp >= 0 && needs_direction_key(app, warp) &&
            app.ply_next_talk_id != kTappedWarp + warp;
 }
 
@@ -402,8 +404,8 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
     ply_next_pos_init(app);
     ignore_taps_after_warp(app);
     fairy_init(app);
-    constexpr int kAfterWarp = 16;
-    set(app, saved::steps_outside_areas, kAfterWarp);
+    constexpr int kMaxOutsideSteps = 16;  // as if the party had left the last area long ago
+    set(app, saved::steps_outside_areas, kMaxOutsideSteps);
 }
 
 namespace {

@@ -238,9 +238,11 @@ void glide_to_target(GameLib& app) {
 }
 
 void jump_to_target(GameLib& app) {
-    constexpr int kFrames = 2;
+    constexpr int kFrames = 2;  // in which the view jumps, see `glide_to_target`
     app.next_sroll_init = kFrames;
-    app.scr_x = app.scr_y = kJumpToTarget;
+    // This makes the view jump even if `next_sroll_init` is changed before the next frame.
+    app.scr_x = kJumpToTarget;
+    app.scr_y = kJumpToTarget;
 }
 
 void gctrl_char_view_change(GameLib& app, int num) {
