@@ -351,16 +351,20 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
     is_page_open_ = has_text_ = true;
 }
 
+/// Replaces `word` everywhere in the text. The new text may contain the word itself.
+static void replace_all(std::string& text, std::string_view word, std::string_view replacement) {
+    for (std::size_t at = text.find(word); at != text.npos;
+         at = text.find(word, at + replacement.size()))
+        text.replace(at, word.size(), replacement);
+}
+
 /// Compiles the lines of a recipe in place of the word that calls it.
 void MessageWriter::expand_recipe(const Names::Recipe& recipe, WordReader& words, int depth) {
     ScriptLines lines = recipe.lines;
+    for (ScriptLine& line : lines) line.number = words.line().number;
     for (const std::string& parameter : recipe.parameters) {
         const std::string value = words.read_word(parameter);
-        for (ScriptLine& line : lines) {
-            line.number = words.line().number;
-            for (std::size_t at = 0; (at = line.text.find(parameter, at)) != std::string::npos;)
-                line.text.replace(at, parameter.size(), value);
-        }
+        for (ScriptLine& line : lines) replace_all(line.text, parameter, value);
     }
     words.expect_end();
     std::size_t from = 0;
