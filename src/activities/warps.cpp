@@ -150,18 +150,22 @@ bool IsNotWarpQuest(int row) {
 
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
-    const int replacement = RuraMapChgChk(app, client.place - 1);
+    const int client_destination = client.place - 1;  // places count from 1, destinations from 0
+    const int replacement = RuraMapChgChk(app, client_destination);
     const bool is_redirected = replacement >= 0;
-    const int destination = is_redirected ? replacement : client.place - 1;
+    const int destination = is_redirected ? replacement : client_destination;
+    const int place = destination + 1;
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
-    const bool is_reachable = !is_redirected && !IsSubQuestRuraSeigen(app, entrance.map);
-    const Position cell = is_reachable ? client.cell : entrance.cell;
-    set(app, saved::location, destination + 1);
-    set_map_pos(app, destination + 1);
+    // Otherwise the party arrives at the entrance of the map.
+    const bool arrives_at_client = !is_redirected && !IsSubQuestRuraSeigen(app, entrance.map);
+    const Position cell = arrives_at_client ? client.cell : entrance.cell;
+    const int facing = arrives_at_client ? client.facing : kFacingDown;
+    set(app, saved::location, place);
+    set_map_pos(app, place);
     park_vehicles(app, destination);
     leave_vehicle(app);
-    start_map_change(app, entrance.map, cell.x, cell.y, is_reachable ? client.facing : kFacingDown);
-    set(app, saved::last_warp, destination + 1);
+    start_map_change(app, entrance.map, cell.x, cell.y, facing);
+    set(app, saved::last_warp, place);
 }
 
 bool is_in_cabin(const GameLib& app) { return get(app, saved::location) == kCabin; }

@@ -313,8 +313,10 @@ void TravellingPlayer::land_near(int destination) {
 /// Flies to a place on the world map that can't be reached on foot. Needed for shores without a
 /// town to warp to.
 void TravellingPlayer::fly_to_shore(int x, int y) {
-    const bool is_walking = get(app_, saved::map) == 0 && on_foot(app_);
-    if (!is_walking || find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround)) return;
+    if (!on_world_map(app_) || !on_foot(app_)) return;
+    const bool can_walk_there =
+        find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround).has_value();
+    if (can_walk_there) return;
     if (!world_flg_ride_map_get(app_, Vehicle::airship)) return;
     board_vehicle(Vehicle::airship);
     land_at(x, y);

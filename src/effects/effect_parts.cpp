@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 #include <utility>
 
 #include "battle/flow/battlers.h"
@@ -159,10 +160,10 @@ void BoneFollower::late_update() {
 
 rt::Vec3 FighterMotion::destination_position(const EffectPlayer& effect) const {
     if (destination == Destination::offset) return home_position_ + value;
+    if (destination == Destination::home) return home_position_;
     const int target = moves_actor ? effect.target : effect.actor;
-    const auto target_feet =
-        destination == Destination::target ? feet_position(*effect.app, target) : std::nullopt;
-    if (!target_feet) return home_position_;
+    const std::optional<rt::Vec3> target_feet = feet_position(*effect.app, target);
+    if (!target_feet) return home_position_;  // the battler has no position
     constexpr float kDistance = 1.8f, kDepthOffset = 0.1f;
     return *target_feet +
            rt::Vec3(home_position_.x > target_feet->x ? kDistance : -kDistance, 0, kDepthOffset);

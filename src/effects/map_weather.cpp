@@ -81,9 +81,14 @@ void draw_dot(GameLib& app, Vec2 at, float radius, const Colour& colour, bool is
     }
 }
 
+/// Draws a diamond-shaped leaf. While `angle` changes, its width changes too, as if the leaf also
+/// rolled around its long axis.
 void draw_leaf(GameLib& app, Vec2 at, float size, float angle, const Colour& colour) {
+    constexpr float kMaxWidth = 0.45F;  // relative to the length
+    constexpr float kRollSpeed = 1.7F;  // relative to the change of `angle`
+    const float width = kMaxWidth * std::cos(angle * kRollSpeed);
     const Vec2 length_axis = Vec2(std::cos(angle), std::sin(angle)) * size;
-    const Vec2 width_axis = Vec2(-length_axis.y, length_axis.x) * (0.45F * std::cos(angle * 1.7F));
+    const Vec2 width_axis = Vec2(-length_axis.y, length_axis.x) * width;
     const Colour dark(colour.r * 0.8F, colour.g * 0.8F, colour.b * 0.8F, colour.a);
     fill_quad(app, {at - length_axis, at - width_axis, at + length_axis, at + width_axis},
               {dark, colour, colour, dark}, kBlendNormally);

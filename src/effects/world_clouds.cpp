@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 #include "effects/effect_state.h"
 #include "field/actors/current_ride.h"
@@ -52,6 +53,26 @@ struct Sky {
             Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
                  static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
             size, static_cast<int>(hash >> 15 & 1)};
+    }
+
+    /// Returns the clouds that may be visible in an area of the sky.
+    static std::vector<Cloud> clouds_in(Vec2 top_left, Vec2 bottom_right) {
+        // A cloud extends at most this far to the right of its cell's left edge, and down.
+        constexpr float kMaxExtent = 560;
+        const auto cell_index = [](float pixels, float size) {
+            return static_cast<int>(std::floor(pixels / size));
+        };
+        const int first_column = cell_index(top_left.x - kMaxExtent, kCellWidth),
+                  last_column = cell_index(bottom_right.x, kCellWidth);
+        const int first_row = cell_index(top_left.y - kMaxExtent, kCellHeight),
+                  last_row = cell_index(bottom_right.y, kCellHeight);
+        std::vector<Cloud> clouds;
+        for (int row = first_row; row <= last_row; ++row) {
+            for (int column = first_column; column <= last_column; ++column) {
+                if (const auto cloud = cloud_at(column, row)) clouds.push_back(*cloud);
+            }
+        }
+        return clouds;
     }
 };
 
@@ -133,28 +154,20 @@ void draw_wake(GameLib& app, Vec2 scroll) {
 }
 
 void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
-    constexpr float kDriftSpeed = 0.35F, kMaxCloudSize = 560, kCloudHeight = 150;
-    constexpr int kFirstShadow = 2;
+    constexpr float kDriftSpeed = 0.35F, kGroundHeight = 0, kCloudHeight = 150;
+    constexpr int kFirstCloud = 0, kFirstShadow = 2;  // numbers for `cloud_cut`
     const float drift = std::fmod(static_cast<float>(app.sysTim) * kDriftSpeed, Sky::kMapSize);
     const int texture = app.sys->shared_data.all_img[kWorldSheet];
     const auto draw_layer = [&](int first_picture, float height) {
-        const auto cell_index = [](float pixels, float size) {
-            return static_cast<int>(std::floor(pixels / size));
-        };
-        for (int row = cell_index(top_left.y + height - kMaxCloudSize, Sky::kCellHeight);
-             row <= cell_index(bottom_right.y + height, Sky::kCellHeight); ++row) {
-            for (int column = cell_index(top_left.x - drift - kMaxCloudSize, Sky::kCellWidth);
-                 column <= cell_index(bottom_right.x - drift, Sky::kCellWidth); ++column) {
-                const std::optional<Cloud> cloud = Sky::cloud_at(column, row);
-                if (!cloud) continue;
-                const Vec2 at = cloud->at + Vec2(drift, -height) - scroll;
-                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud->picture),
-                               cloud->size, cloud->size);
-            }
+        const Vec2 offset(drift, -height);
+        for (const Cloud& cloud : Sky::clouds_in(top_left - offset, bottom_right - offset)) {
+            const Vec2 at = cloud.at + offset - scroll;
+            SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud.picture),
+                           cloud.size, cloud.size);
         }
     };
-    draw_layer(kFirstShadow, 0);
-    if (in_airship(app)) draw_layer(0, kCloudHeight);
+    draw_layer(kFirstShadow, kGroundHeight);
+    if (in_airship(app)) draw_layer(kFirstCloud, kCloudHeight);
 }
 
 }  // namespace seirinki

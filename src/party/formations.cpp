@@ -24,15 +24,15 @@ constexpr int kFormationCount = 21, kInitialFormations = 4, kColumns = kGridColu
 constexpr int kStandardFormation = static_cast<int>(Formation::standard);
 constexpr int kCellCount = kGridColumns * kGridRows;
 
-/// The character who learns a formation by winning battles, and the number of battles needed.
-/// `character` is -1 if the formation isn't learned that way.
+/// The character who learns a formation by winning battles, and the number of battles that hints
+/// give for it. `character` is -1 if the formation isn't learned that way.
 struct LearningRule {
     int character = -1, battles = 0;
 };
 LearningRule learning_rule(int formation) {
-    for (int c = 0; c < GDAT::jinkei_exp_tbl.size(); ++c)
-        for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[c])
-            if (goal.formation == formation) return {c, goal.battles_shown};
+    for (int character = 0; character < GDAT::jinkei_exp_tbl.size(); ++character)
+        for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[character])
+            if (goal.formation == formation) return {character, goal.battles_shown};
     return {};
 }
 

@@ -115,16 +115,17 @@ std::vector<OwnedPiece> owned_pieces(const GameLib& app, GearKind gear) {
 
 using DataIdSet = std::bitset<kPartyGearDataCount + 1>;
 
-/// Creates missing data for the used ids and deletes the data of all other ids.
-void sync_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
+void create_missing_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
+    for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id)
+        if (used_ids[data_id] && is_data_id_free(app, gear, data_id))
+            init_gear_data(app, gear, data_id);
+}
+
+void delete_unused_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
     for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
-        const bool is_free = is_data_id_free(app, gear, data_id);
-        if (used_ids[data_id]) {
-            if (is_free) init_gear_data(app, gear, data_id);
-        } else if (!is_free) {
-            delete_gear_data(app, gear, data_id);
-            if (gear == GearKind::weapon) rt::log("param_err idx=" + std::to_string(data_id - 1));
-        }
+        if (used_ids[data_id] || is_data_id_free(app, gear, data_id)) continue;
+        delete_gear_data(app, gear, data_id);
+        if (gear == GearKind::weapon) rt::log("param_err idx=" + std::to_string(data_id - 1));
     }
 }
 
@@ -288,7 +289,8 @@ void gear_work_err_chk(GameLib& app, GearKind gear) {
         else
             pieces_without_data.push_back(piece);
     }
-    sync_gear_data(app, gear, used_ids);
+    create_missing_gear_data(app, gear, used_ids);
+    delete_unused_gear_data(app, gear, used_ids);
     for (const OwnedPiece& piece : pieces_without_data) assign_own_gear_data(app, gear, piece);
 }
 

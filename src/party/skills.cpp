@@ -246,7 +246,8 @@ int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int>
     for (int i = 0; i < app.have_item_list_max; ++i) {
         const SkillRow row = skill_row(app.have_item_list[i]);
         const bool has_effect = row.effect1 == effect || row.effect2 == effect;
-        if (has_effect && row.param1 == strength.value_or(row.param1)) return i;
+        const bool has_strength = !strength || row.param1 == *strength;
+        if (has_effect && has_strength) return i;
     }
     return -1;
 }

@@ -153,13 +153,15 @@ void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int sty
     for (int i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
         set(app, stat_parts(stat).level[character], lv_base_data_get(stat, character, level));
-        stat_add_set(app, character, stat, 0, style);  // applies the limit
+        // The bonus stays the same, but the new level may raise the stat above its limit.
+        constexpr int kNoExtraBonus = 0;
+        stat_add_set(app, character, stat, kNoExtraBonus, style);
     }
     set(app, hp[character], total_stat(app, character, Stat::max_hp));
 
-    const int next = GetNextExp(level);
-    if (next_exp == NextExp::set) set(app, experience_needed[character], next);
-    if (next_exp == NextExp::add) add(app, experience_needed[character], next);
+    const int needed = GetNextExp(level);
+    if (next_exp == NextExp::set) set(app, experience_needed[character], needed);
+    if (next_exp == NextExp::add) add(app, experience_needed[character], needed);
 }
 
 void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, int style) {

@@ -43,11 +43,12 @@ void SetAllSakusen(GameLib& app, int type) {
 }
 
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterId character) {
-    int sum = 0;
+    int total = 0;
     for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
-        sum += kNeverRating - GetCharaSakusen(app, character, entry);
+        const int weight = kNeverRating - GetCharaSakusen(app, character, entry);
+        total += weight;
     }
-    return std::max(1, sum);
+    return std::max(1, total);  // the caller divides by the total
 }
 
 }  // namespace seirinki

@@ -129,6 +129,7 @@ void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources) {
 void bgm_req(GameLib& app, int no, bool resume) {
     SoundState* state = app.sys->sound.get();
     if (!state || (no == state->now_bgm && state->music.clip())) return;
+    // The old music keeps fading out after its clip has been replaced.
     state->stop_music(kMusicFadeOutSeconds);
     state->music.set_clip(state->load_music(app, no));
     state->is_resumed = resume;

@@ -418,10 +418,37 @@ tinygltf::Model parse(std::span<const std::byte> bytes,
     return file;
 }
 
-std::shared_ptr<const AnimatorPlan> single_motion_plan(const std::vector<Motion>& motions) {
+/// Loads the images that are stored outside the model file.
+void load_separate_images(const tinygltf::Model& file, const std::string& model_name,
+                          Resources& resources, std::vector<std::shared_ptr<Texture>>& images) {
+    for (std::size_t i = 0; i < images.size(); ++i) {
+        if (images[i] || file.images[i].uri.empty()) continue;
+        // Their paths are relative to the model's folder, but only the game's own files can be
+        // used.
+        const auto path = std::filesystem::path(model_name).parent_path() / file.images[i].uri;
+        images[i] = resources.texture(path.lexically_normal().string());
+        if (images[i]) images[i]->set_filter(Filter::smooth);
+    }
+}
+
+std::shared_ptr<const AnimatorPlan> single_motion_plan(const Motion& motion) {
     auto plan = std::make_shared<AnimatorPlan>();
-    plan->states.push_back({.name = motions[0].name, .motion = motions[0].name, .loop = true});
+    plan->states.push_back({.name = motion.name, .motion = motion.name, .loop = true});
     return plan;
+}
+
+/// Returns the plan that the model file names. Without one, the model repeats its first motion.
+/// Returns null if it has no motions either.
+std::shared_ptr<const AnimatorPlan> find_animator_plan(const tinygltf::Model& file,
+                                                       const std::vector<Motion>& motions,
+                                                       Resources& resources) {
+    const tinygltf::Scene& scene =
+        file.scenes[static_cast<std::size_t>(std::max(file.defaultScene, 0))];
+    if (scene.extras.Has("animator") && scene.extras.Get("animator").IsString()) {
+        const auto& plan_name = scene.extras.Get("animator").Get<std::string>();
+        if (auto plan = resources.animator_plan(plan_name)) return plan;
+    }
+    return motions.empty() ? nullptr : single_motion_plan(motions.front());
 }
 
 }  // namespace
@@ -431,26 +458,13 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
     std::vector<std::shared_ptr<Texture>> images;
     const tinygltf::Model file = parse(bytes, images);
     images.resize(file.images.size());
-    for (std::size_t i = 0; i < images.size(); ++i) {
-        if (images[i] || file.images[i].uri.empty()) continue;
-        // Paths of images outside the model file are relative to its folder, but only the game's
-        // own files can be used.
-        const auto path = std::filesystem::path(name).parent_path() / file.images[i].uri;
-        images[i] = resources.texture(path.lexically_normal().string());
-        if (images[i]) images[i]->set_filter(Filter::smooth);
-    }
+    load_separate_images(file, name, resources, images);
     ModelReader reader(file, images, template_scene_);
     reader.read(*root_);
 
-    auto motions = std::make_shared<std::vector<Motion>>(reader.motions());
-    std::shared_ptr<const AnimatorPlan> plan;
-    const tinygltf::Scene& scene =
-        file.scenes[static_cast<std::size_t>(std::max(file.defaultScene, 0))];
-    if (scene.extras.Has("animator") && scene.extras.Get("animator").IsString()) {
-        plan = resources.animator_plan(scene.extras.Get("animator").Get<std::string>());
-    }
-    if (!plan && !motions->empty()) plan = single_motion_plan(*motions);
-    if (plan) root_->add<Animator>(plan, motions);
+    const auto motions = std::make_shared<std::vector<Motion>>(reader.motions());
+    if (const auto plan = find_animator_plan(file, *motions, resources))
+        root_->add<Animator>(plan, motions);
 }
 
 }  // namespace rt

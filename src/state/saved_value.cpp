@@ -7,75 +7,85 @@ namespace seirinki {
 
 using Type = SavedValue::Type;
 
+namespace {
+constexpr int kOneElement = 1;                       ///< a flag is a bit of a single element
+constexpr int kSize8 = 1, kSize16 = 2, kSize32 = 4;  ///< sizes of values in bytes
+}  // namespace
+
 int get(const SavedGame& game, SavedValue variable) {
-    const auto& [type, index, second_index] = variable;
-    switch (type) {
+    const int index = variable.index;
+    const int high_index = variable.second_index;  // only for 32-bit values
+    const int bit = variable.second_index;         // only for flags
+    switch (variable.type) {
         case Type::i16:
             return short_get(game.scr_hensu, index);
         case Type::u16:
             return short_get(game.scr_hensu, index) & 0xFFFF;
         case Type::i32:
-            return sint_get2(game.scr_hensu, index, second_index);
+            return sint_get2(game.scr_hensu, index, high_index);
         case Type::bit16:  // `sint_bit_get` numbers the bits from 1
-            return sint_bit_get(game.scr_hensu, index, 1, second_index + 1);
+            return sint_bit_get(game.scr_hensu, index, kOneElement, bit + 1);
         case Type::i8:
-            return static_cast<std::int8_t>(bdat_get(game.scr_flg, index, 1));
+            return static_cast<std::int8_t>(bdat_get(game.scr_flg, index, kSize8));
         case Type::u8:
-            return bdat_get(game.scr_flg, index, 1);
+            return bdat_get(game.scr_flg, index, kSize8);
         case Type::bit8:
-            return byte_bit_get(game.scr_flg, index, 1, second_index);
+            return byte_bit_get(game.scr_flg, index, kOneElement, bit);
         default:
             return 0;
     }
 }
 
 int get(const GameLib& app, SavedValue variable) {
-    const auto& [type, index, second_index] = variable;
-    switch (type) {
+    const int index = variable.index;
+    const int bit = variable.second_index;  // only for flags
+    switch (variable.type) {
         case Type::sys_i8:
-            return static_cast<std::int8_t>(bdat_get(app.sys_save, index, 1));
+            return static_cast<std::int8_t>(bdat_get(app.sys_save, index, kSize8));
         case Type::sys_u8:
-            return bdat_get(app.sys_save, index, 1);
+            return bdat_get(app.sys_save, index, kSize8);
         case Type::sys_i16:
-            return static_cast<std::int16_t>(bdat_get(app.sys_save, index, 2));
+            return static_cast<std::int16_t>(bdat_get(app.sys_save, index, kSize16));
         case Type::sys_u16:
-            return bdat_get(app.sys_save, index, 2);
+            return bdat_get(app.sys_save, index, kSize16);
         case Type::sys_i32:
-            return bdat_get(app.sys_save, index, 4);
+            return bdat_get(app.sys_save, index, kSize32);
         case Type::sys_bit:
-            return byte_bit_get(app.sys_save, index, 1, second_index);
+            return byte_bit_get(app.sys_save, index, kOneElement, bit);
         default:
             return get(static_cast<const SavedGame&>(app), variable);
     }
 }
 
 void set(GameLib& app, SavedValue variable, int value) {
-    const auto& [type, index, second_index] = variable;
-    switch (type) {
+    const int index = variable.index;
+    const int high_index = variable.second_index;  // only for 32-bit values
+    const int bit = variable.second_index;         // only for flags
+    switch (variable.type) {
         case Type::none:
             return short_set(app.scr_hensu, -1, value);  // logs the error and does nothing else
         case Type::i16:
         case Type::u16:
             return short_set(app.scr_hensu, index, value);
         case Type::i32:
-            return sint_set2(app.scr_hensu, index, second_index, value);
+            return sint_set2(app.scr_hensu, index, high_index, value);
         case Type::bit16:  // `sint_bit_set` numbers the bits from 1
-            return sint_bit_set(app.scr_hensu, index, 1, second_index + 1, value != 0);
+            return sint_bit_set(app.scr_hensu, index, kOneElement, bit + 1, value != 0);
         case Type::i8:
         case Type::u8:
-            return bdat_set(app.scr_flg, index, value, 1);
+            return bdat_set(app.scr_flg, index, value, kSize8);
         case Type::bit8:
-            return byte_bit_set(app.scr_flg, index, 1, second_index, value != 0);
+            return byte_bit_set(app.scr_flg, index, kOneElement, bit, value != 0);
         case Type::sys_i8:
         case Type::sys_u8:
-            return bdat_set(app.sys_save, index, value, 1);
+            return bdat_set(app.sys_save, index, value, kSize8);
         case Type::sys_i16:
         case Type::sys_u16:
-            return bdat_set(app.sys_save, index, value, 2);
+            return bdat_set(app.sys_save, index, value, kSize16);
         case Type::sys_i32:
-            return bdat_set(app.sys_save, index, value, 4);
+            return bdat_set(app.sys_save, index, value, kSize32);
         case Type::sys_bit:
-            return byte_bit_set(app.sys_save, index, 1, second_index, value != 0);
+            return byte_bit_set(app.sys_save, index, kOneElement, bit, value != 0);
     }
 }
 

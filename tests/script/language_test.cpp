@@ -130,6 +130,18 @@ TEST_F(Language, ScriptsCanDefineRecipes) {
     EXPECT_EQ(saved_value(4), 80);
 }
 
+TEST_F(Language, ValuesOfRecipesMayContainTheParametersName) {
+    enter_map(
+        "person 漁師 at 6 5 looks girl\n"
+        "talk 漁師 · @pull WHATEVER\n"
+        "recipe pull WHAT\n"
+        "  @here WHAT 7\n"
+        "  if here WHAT = 7 · @value 4 80\n");
+    begin_event(2, kTalk, kFirstPerson);
+    run_frames(20);
+    EXPECT_EQ(saved_value(4), 80);
+}
+
 TEST_F(Language, ManyCommandsInARowAllRun) {
     std::string lines;
     for (int i = 0; i < 45; ++i) lines += "  @add 206 1 · @gold 1\n";
@@ -465,6 +477,7 @@ TEST_F(Language, ErrorsSuggestAFix) {
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
         {"way 1 1 1 1 to セレナ村 2 2 north", "expected right, up, left or down, not 'north'"},
         {"event 朝 · @battle 999", "groups.txt has no group 999"},
+        {person + "talk 漁師 · @pull\nrecipe pull\n  @itme 5", "line 2: there is no @itme"},
     };
     for (const auto& [script, told] : cases)
         EXPECT_THAT(compile_error(script), testing::HasSubstr(told)) << script;

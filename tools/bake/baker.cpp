@@ -85,7 +85,7 @@ class Digests {
 };
 
 /// Returns a digest of everything that the job's result depends on.
-std::string job_stamp(const Job& job, const std::string& baker, Digests& digests) {
+std::string job_stamp(const Job& job, const std::string& baker_digest, Digests& digests) {
     std::string all = job.settings + '\n';
     const auto add = [&](const fs::path& file) {
         all += file.filename().string() + ' ' + digests.digest_of(file) + '\n';
@@ -94,7 +94,7 @@ std::string job_stamp(const Job& job, const std::string& baker, Digests& digests
     // An installed baker has no source files next to it. The program itself is used instead.
     if (job.code.empty() ||
         !std::ranges::all_of(job.code, [](const fs::path& file) { return fs::exists(file); })) {
-        return digest(baker + all);
+        return digest(baker_digest + all);
     }
     std::ranges::for_each(job.code, add);
     return digest(all);

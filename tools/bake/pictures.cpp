@@ -11,7 +11,7 @@ const std::vector<std::string> kCode{
     "pictures.cpp",       "sheet.cpp",    "sheet.h",   "rectangle_packer.cpp",
     "rectangle_packer.h", "drawings.cpp", "drawings.h"};
 
-/// Creates the program's icon: as SVG for desktop menus and as a bitmap for the window.
+/// Converts the program's icon to a bitmap for the window. Desktop menus use the SVG itself.
 Job icon_job(const Folders& folders) {
     const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
     const fs::path icon = folders.assets / "pictures" / "icon.png";

@@ -88,12 +88,15 @@ bool has_own_lines(const Script& script) {
     return false;
 }
 
-/// Reads "talk NAME …". Several people may share the same lines, each under their own name.
-void read_talk(Script& script, WordReader& words) {
-    struct Speakers {
-        std::vector<std::string> names;
-        std::vector<int> people;
-    };
+/// People who share the same section of messages.
+struct Speakers {
+    std::vector<std::string> names;
+    std::vector<int> people;
+};
+
+/// Reads the names after "talk". If the people speak themselves, those who are shown under
+/// different names need separate sections.
+std::vector<Speakers> read_speakers(Script& script, WordReader& words) {
     const bool is_separate = has_own_lines(script);
     std::vector<Speakers> all;
     do {
@@ -105,6 +108,12 @@ void read_talk(Script& script, WordReader& words) {
         speakers.names.push_back(name);
         speakers.people.push_back(script.local.read_character(words));
     } while (!words.at_end());
+    return all;
+}
+
+/// Reads "talk NAME …". Several people may share the same lines, each under their own name.
+void read_talk(Script& script, WordReader& words) {
+    const std::vector<Speakers> all = read_speakers(script, words);
     const std::size_t below = script.next;
     for (const auto& [names, people] : all) {
         script.next = below;

@@ -203,7 +203,8 @@ struct Destination {
 
     /// Returns the number that messages use for the destination: 4 × the map's number, or 207 for
     /// the current map.
-    int code() const { return is_current_map ? 207 : 4 * map; }
+    int code() const { return is_current_map ? 207 : kCodesPerMap * map; }
+    static constexpr int kCodesPerMap = 4;
 };
 
 /// Reads the words of a line one after the other.
@@ -590,7 +591,23 @@ class MessageWriter {
                        bool is_on_notice);
     std::optional<int> read_once_flag(WordReader& words);
     void write_branch(const ScriptLines& lines, std::size_t& from, int depth);
-    void write_condition(WordReader& words, int true_section, int false_section);
+    int write_condition(WordReader& words);
+
+    /// What the scene may look like at a line, depending on the branches that have run.
+    struct SceneState {
+        bool shows_full_size_image = false;
+        PartyTracker::Positions party{};
+
+        void add(const SceneState& other) {
+            shows_full_size_image |= other.shows_full_size_image;
+            party.insert(other.party.begin(), other.party.end());
+        }
+    };
+    SceneState scene_state() const { return {shows_full_size_image_, party_.current}; }
+    void set_scene_state(const SceneState& state) {
+        shows_full_size_image_ = state.shows_full_size_image;
+        party_.current = state.party;
+    }
 
     LocalNames& local_;
     const Names& names_;

@@ -55,7 +55,7 @@ void follow_step(Position& party, std::string_view code, int line) {
 std::optional<int> warp_map(std::string_view arguments) {
     const int code = static_cast<int>(std::strtol(arguments.data(), nullptr, 16));
     if (code == Destination{.is_current_map = true}.code()) return std::nullopt;
-    return code / Destination{.map = 1}.code();
+    return code / Destination::kCodesPerMap;
 }
 
 }  // namespace

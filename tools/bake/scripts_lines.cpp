@@ -87,7 +87,7 @@ bool continues_text(const ScriptLines& lines, std::size_t at) {
 
 /// Makes the first letter wide in lines of text such as "if you like", so that they aren't taken
 /// for conditions. Unlike them, a condition has lines below it. The game shows all letters wide.
-void widen_text_like_conditions(ScriptLines& lines) {
+void distinguish_text_from_conditions(ScriptLines& lines) {
     for (std::size_t at = 0; at < lines.size(); ++at) {
         std::string& text = lines[at].text;
         const bool looks_like_condition =
@@ -182,7 +182,7 @@ ScriptLines read_script(std::string_view source) {
         text = text.substr(0, text.find_last_not_of(" \r") + 1);
         add_line(lines, {number, static_cast<int>(indent), std::string(text)});
     }
-    widen_text_like_conditions(lines);
+    distinguish_text_from_conditions(lines);
     return lines;
 }
 

@@ -351,16 +351,20 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
     is_page_open_ = has_text_ = true;
 }
 
+/// Replaces `word` everywhere in the text. The new text may contain the word itself.
+static void replace_all(std::string& text, std::string_view word, std::string_view replacement) {
+    for (std::size_t at = text.find(word); at != text.npos;
+         at = text.find(word, at + replacement.size()))
+        text.replace(at, word.size(), replacement);
+}
+
 /// Compiles the lines of a recipe in place of the word that calls it.
 void MessageWriter::expand_recipe(const Names::Recipe& recipe, WordReader& words, int depth) {
     ScriptLines lines = recipe.lines;
+    for (ScriptLine& line : lines) line.number = words.line().number;
     for (const std::string& parameter : recipe.parameters) {
         const std::string value = words.read_word(parameter);
-        for (ScriptLine& line : lines) {
-            line.number = words.line().number;
-            for (std::size_t at = 0; (at = line.text.find(parameter, at)) != std::string::npos;)
-                line.text.replace(at, parameter.size(), value);
-        }
+        for (ScriptLine& line : lines) replace_all(line.text, parameter, value);
     }
     words.expect_end();
     std::size_t from = 0;
@@ -501,25 +505,20 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     if (are_all_short && !is_on_notice) add_line("%c(BRIGHT=1)%");
     write_answers(lines, answers, depth, is_on_notice);
 
-    const int next_section = next_section_++;
-    const bool had_picture = shows_full_size_image_;
-    bool keeps_picture = false;
-    const PartyTracker::Positions before = party_.current;
-    PartyTracker::Positions end_positions;
+    const int section_after = next_section_++;
+    const SceneState before = scene_state();
+    SceneState after;
     for (std::size_t i = 0; i < answers.size(); ++i) {
         // Questions within questions have their own labels.
         add_line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
         std::size_t at = answers[i] + 1;
-        shows_full_size_image_ = had_picture;
-        party_.current = before;
+        set_scene_state(before);
         write_body(lines, at, indent, depth + 1);
-        keeps_picture |= shows_full_size_image_;
-        end_positions.merge(party_.current);
-        jump_to_section(next_section);
+        after.add(scene_state());
+        jump_to_section(section_after);
     }
-    shows_full_size_image_ = keeps_picture;
-    party_.current = end_positions;
-    add_line(section_label(next_section));
+    set_scene_state(after);
+    add_line(section_label(section_after));
     from = end;
 }
 
@@ -549,8 +548,10 @@ static std::optional<std::size_t> next_branch(const ScriptLines& lines, std::siz
 }
 
 /// Compiles the condition of a branch: if it is true, the scene continues with the lines that are
-/// written next, else with `false_section`.
-void MessageWriter::write_condition(WordReader& words, int true_section, int false_section) {
+/// written next, else with the section whose number is returned.
+int MessageWriter::write_condition(WordReader& words) {
+    const int true_section = next_section_++;
+    const int false_section = next_section_++;
     if (!words.accept("if")) words.accept("case");
     const std::optional<int> once = read_once_flag(words);
     const Conditions conditions =
@@ -562,42 +563,39 @@ void MessageWriter::write_condition(WordReader& words, int true_section, int fal
              std::to_string(false_section) + ")%\\K");
     add_line(section_label(true_section));
     if (once) run_with_text("%c(MARK=" + std::to_string(*once) + ")%");
+    return false_section;
 }
 
 /// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
 /// first one whose condition is true runs.
 void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, int depth) {
-    const int indent = lines[from].indent, next_section = next_section_++;
+    const int indent = lines[from].indent;
+    const int section_after = next_section_++;
     const bool is_case = lines[from].text.starts_with("case ");
-    const bool had_picture = shows_full_size_image_;
-    bool is_last = false, keeps_picture = false;
-    const PartyTracker::Positions before = party_.current;
-    PartyTracker::Positions end_positions;
+    const SceneState before = scene_state();
+    SceneState after;
+    bool has_else = false;
     for (std::optional<std::size_t> branch = from; branch;) {
         from = *branch;
         WordReader words(lines[from]);
-        is_last = words.accept("else") && words.at_end();
-        const int true_section = next_section_, false_section = next_section_ + 1;
-        if (!is_last) {
-            next_section_ += 2;
-            write_condition(words, true_section, false_section);
-        }
+        has_else = words.accept("else") && words.at_end();
+        std::optional<int> false_section;
+        if (!has_else) false_section = write_condition(words);
         ++from;
-        shows_full_size_image_ = had_picture;
-        party_.current = before;
+        set_scene_state(before);
         write_body(lines, from, indent, depth);
-        keeps_picture |= shows_full_size_image_;
-        end_positions.merge(party_.current);
-        jump_to_section(next_section);
-        if (is_last) break;
-        add_line(section_label(false_section));
+        after.add(scene_state());
+        jump_to_section(section_after);
+        if (!false_section) break;
+        add_line(section_label(*false_section));
         branch = next_branch(lines, from, indent, is_case);
     }
-    if (!is_last) jump_to_section(next_section);
-    shows_full_size_image_ = keeps_picture || (!is_last && had_picture);
-    if (!is_last) end_positions.insert(before.begin(), before.end());
-    party_.current = end_positions;
-    add_line(section_label(next_section));
+    if (!has_else) {  // perhaps no branch runs
+        jump_to_section(section_after);
+        after.add(before);
+    }
+    set_scene_state(after);
+    add_line(section_label(section_after));
 }
 
 /// Compiles "@until …": the scene pauses and the player can move. It continues as soon as the

@@ -122,14 +122,14 @@ void open_feature(MessageWriter& page, WordReader& words) {
 }
 
 /// Reads "@who [heals] [or タミー]": shows the faces of the party members, so that the player can
-/// choose one. The condition "chosen タミー" checks the choice. The back key chooses the member
-/// after "or", or no member.
+/// choose one, with "heals" also their HP and EP. The condition "chosen タミー" checks the choice.
+/// The back key chooses the member after "or", or no member.
 void ask_for_member(MessageWriter& page, WordReader& words) {
-    const std::string heals = words.accept("heals") ? "1" : "0";
+    const bool shows_hp = words.accept("heals");
     constexpr int kNobody = -1;
     const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : kNobody;
-    page.ask_with_feature("G=" + std::to_string(feature::member_choice) + ",P=" + heals +
-                              ",F=" + std::to_string(back),
+    page.ask_with_feature("G=" + std::to_string(feature::member_choice) +
+                              ",P=" + (shows_hp ? "1" : "0") + ",F=" + std::to_string(back),
                           words.line());
 }
 

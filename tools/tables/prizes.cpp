@@ -110,8 +110,8 @@ void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
 
 void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
     constexpr std::size_t kMinRows = 17;
-    const auto all = sorted_by_id(boosts);
-    out.add_array("SYSDAT", "List<Boost>", "himitu_tbl", all, [](const Entry& e) {
+    const auto boosts_by_id = sorted_by_id(boosts);
+    out.add_array("SYSDAT", "List<Boost>", "himitu_tbl", boosts_by_id, [](const Entry& e) {
         return "{" + literal(e.name) + ", " + std::to_string(e.number("price", 0)) + ", " +
                std::to_string(e.number("value", 0)) + ", " +
                braced_text_list(e.comma_separated("steps")) + ", " +
@@ -122,9 +122,9 @@ void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
     for (const Entry& boost : boosts) out.add_row(std::to_string(boost.id), boost.name);
     out.end_array();
     out.add_array(
-        "GDAT", "List<Lines<3>>", "himitu_kouka_tbl", all,
+        "GDAT", "List<Lines<3>>", "himitu_kouka_tbl", boosts_by_id,
         [](const Entry& e) { return braced_text_list(e.lines("does")); }, kMinRows, "{\"予備\"}");
-    for (const Entry* boost : all) boost->check_all_read();
+    for (const Entry* boost : boosts_by_id) boost->check_all_read();
 }
 
 }  // namespace

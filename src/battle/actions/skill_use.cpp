@@ -66,6 +66,7 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
     const bool has_raised_stat = has_status(app, idx, ailment::raised_stats);
     switch (skill.effect1) {
         case SkillCode::ailment_and_debuff_removal:
+            // The user must be healthy to cure the target. No skill has this effect yet.
             return !has_status(app, idx, kCurableStates);
         case SkillCode::poison_or_paralysis_cure: {
             const int ailments = cured_ailments(skill);
@@ -196,9 +197,10 @@ bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
     if (all_alive && skill_row(skill).effect1 == SkillCode::revival)
         return refuse_skill(app, refusal::no_target);
+    const bool is_continuing_combo = app.bcombo_ply_flg2;
+    if (is_continuing_combo) return true;  // with any skill, regardless of its cost
     const int actor = acting_battler(app);
-    return app.bcombo_ply_flg2 ||
-           IsBtlSkillUseOK(app, actor, skill,
+    return IsBtlSkillUseOK(app, actor, skill,
                            {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
 }
 

@@ -31,7 +31,7 @@ struct SkillResources {
 /// battler can pay the cost and that there are valid targets.
 bool IsBtlSkillUseOK(GameLib& app, int idx, int skill, const SkillResources& resources = {},
                      bool checks_cost_and_targets = true);
-/// Whether the acting battler can choose a skill in the menu.
+/// Whether the acting battler can choose a skill in the menu. If not, stores the reason.
 bool IsBtlSelectSkillUse(GameLib& app, int skill);
 /// Returns the message that explains why a skill or item was refused, and clears the reason.
 /// Returns a general message if there is no specific reason.

@@ -129,6 +129,13 @@ void apply_and_show_change(GameLib& app, int idx, StatChange change, int wait) {
         give_quick_turn(app, idx);
 }
 
+/// Returns how often a stat counts that has changed by `amount` in the counted direction.
+int change_count(int amount, CountedChanges counted) {
+    if (amount <= 0) return 0;
+    const bool has_two_ranks = amount == kMaxStatChange;
+    return counted == CountedChanges::ranks && has_two_ranks ? 2 : 1;
+}
+
 }  // namespace
 
 int stat_change(const GameLib& app, int idx, int stat) { return (app.*kTimedChanges[stat])[idx]; }
@@ -273,9 +280,7 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
 int GetStatusUpAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
-        const int current = effective_stat_change(app, idx, stat);
-        count += current > 0;
-        if (counted == CountedChanges::ranks) count += current == kMaxStatChange;
+        count += change_count(effective_stat_change(app, idx, stat), counted);
     }
     return count;
 }
@@ -283,9 +288,7 @@ int GetStatusUpAllNum(const GameLib& app, int idx, CountedChanges counted) {
 int GetStatusDownAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
-        const int current = effective_stat_change(app, idx, stat);
-        count += current < 0;
-        if (counted == CountedChanges::ranks) count += current == -kMaxStatChange;
+        count += change_count(-effective_stat_change(app, idx, stat), counted);
     }
     return count;
 }

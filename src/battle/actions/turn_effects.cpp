@@ -49,8 +49,8 @@ void end_turn(GameLib& app, int frames) {
 }
 
 constexpr int kNoReason = 0;
-/// Makes the battler lose its turn. `reason` is a `message_flag`, or `kNoReason` if the reason has
-/// already been shown.
+/// Makes the battler whose turn it is lose that turn. `reason` is a `message_flag`, or `kNoReason`
+/// if the reason has already been shown.
 void lose_turn(GameLib& app, int reason, int frames = 24) {
     if (reason != kNoReason) app.btl_moji_flg = reason;
     app.btl_pha = battle_phase::after_effects;
@@ -119,14 +119,13 @@ bool is_display_finished(const GameLib& app) {
     return IsBtlEffectDrawEnd(app) && !app.draw_dam_num_chk;
 }
 
-/// Waits until all queued damage requests have been shown, then applies them. Returns false until
-/// then.
+/// Waits until all queued damage requests have been shown, then applies them and clears `flag`.
+/// Returns whether this has happened.
 bool finish_queued_damage(GameLib& app, int flag) {
-    if (!(app.other_flg & flag)) return true;
     if (!is_display_finished(app)) return false;
     BtlDamageCommit(app, DamageCause::turn_start);
     app.other_flg &= ~flag;
-    app.btl_pha = battle_phase::status_check;
+    app.btl_pha = battle_phase::status_check;  // `BtlDamageCommit` has ended this phase
     return true;
 }
 
@@ -369,7 +368,8 @@ void update_incapacitating_states(GameLib& app, int idx) {
 /// Makes a battler lose its turn with this chance, in percent, if the party uses the formation.
 void roll_turn_loss(GameLib& app, int idx, Formation formation, int chance,
                     const Sentence<1>& sentence) {
-    if (!JinkeiKoukaChk(app, 0, formation) || srnd(app) % 100 >= chance) return;
+    constexpr BattlerIndex kAnyMember = 0;  // `idx` may be an enemy, which has no formation
+    if (!JinkeiKoukaChk(app, kAnyMember, formation) || srnd(app) % 100 >= chance) return;
     BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, 90);
     lose_turn(app, kNoReason);
 }

@@ -112,7 +112,7 @@ bool should_warn(const GameLib& app, int script_owner, const BehaviourEntry& ent
     return false;
 }
 
-void mark_announced_enemies(GameLib& app, int script_owner, const BehaviourEntry& entry) {
+void mark_enemies_warned_of(GameLib& app, int script_owner, const BehaviourEntry& entry) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (plan_matches_warning(app, idx, script_owner, entry))
             app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::is_announced] = 1;
@@ -128,16 +128,18 @@ int active_warning(const GameLib& app) {
 }
 
 int displayed_line(const GameLib& app) {
-    const int warning = active_warning(app), line = app.speak_tbl_idx;
-    if (warning >= 0 || line < 0) return warning;
+    const int warning = active_warning(app);
+    if (warning >= 0) return warning;
+    const int line = app.speak_tbl_idx;
+    if (line < 0) return -1;
     // Only `speak` contains the number of its line. Other speeches take their lines from tables.
-    const bool was_line_shown =
+    const BehaviourEntry* shown_speech =
         last_shown_entry(app, [&](int script_owner, const BehaviourEntry& entry) {
             return is_speech(entry.action) &&
                    (entry.action != behaviour::speak || entry.argument == line) &&
                    is_speaker_alive(app, speaker_of(app, script_owner, line));
         });
-    return was_line_shown ? line : -1;
+    return shown_speech ? line : -1;
 }
 
 }  // namespace seirinki

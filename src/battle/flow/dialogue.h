@@ -27,7 +27,7 @@ bool is_warning(const BehaviourEntry& entry);
 /// pending.
 bool should_warn(const GameLib& app, int script_owner, const BehaviourEntry& entry);
 /// Marks the enemies whose next action this line warns of. Call when the line is shown.
-void mark_announced_enemies(GameLib& app, int script_owner, const BehaviourEntry& entry);
+void mark_enemies_warned_of(GameLib& app, int script_owner, const BehaviourEntry& entry);
 /// Returns the warning that was shown and whose action hasn't happened yet, or -1.
 int active_warning(const GameLib& app);
 

@@ -103,12 +103,12 @@ void show_speech_effect(GameLib& app, int effect) {
 
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;  // the line is already being shown
-    if (is_warning(event)) mark_announced_enemies(app, app.btl_ply_max + app.emyThinkChr, event);
+    if (is_warning(event)) mark_enemies_warned_of(app, app.btl_ply_max + app.emyThinkChr, event);
     const int enemy = app.btl_emy_no[app.emyThinkChr];
     const bool is_battle_line = event.action == behaviour::speak_of_battle;
     BtlEmyMessageSet(app, is_battle_line ? GetBtlTblSpeakIdx(app, enemy) : event.argument);
     show_speech_effect(app, event.shows);
-    app.Attack_Target = kNoBattler;
+    app.Attack_Target = kNoBattler;  // a speech has no target
 }
 
 /// Shows the lines of dialogue that open a battle, one after the other.

@@ -310,11 +310,14 @@ void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
 void move_to_next_target(GameLib& app, const TargetSide& side, int range) {
     const std::vector<CursorOption> options = cursor_options(app, side, range);
     if (options.empty()) return;
-    const int current = reached_mask(app, app.area_check, range), count = std::ssize(options);
+    const int current = reached_mask(app, app.area_check, range);
     const auto found = std::ranges::find(options, current, &CursorOption::reached_mask);
-    const int step = app.joyCnt & (kUp | kLeft) ? -1 : 1, index = found - options.begin();
-    const int next =
-        found == options.end() ? 0 : next_index(index, step, count, is_only_repeat(app));
+    int next = 0;
+    if (found != options.end()) {
+        const int index = found - options.begin();
+        const int step = app.joyCnt & (kUp | kLeft) ? -1 : 1;
+        next = next_index(index, step, std::ssize(options), is_only_repeat(app));
+    }
     app.area_check = static_cast<std::int8_t>(options[next].area);
 }
 

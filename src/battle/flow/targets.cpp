@@ -133,6 +133,12 @@ int first_living_battler_on_side(const GameLib& app, int target) {
     return target;
 }
 
+/// Whether a range covers only the area at which it is aimed. Also true if there is no range (-1).
+bool covers_one_area(int range) {
+    return range < 0 || range == range_code::single || range == range_code::single_or_summoner ||
+           range == range_code::self;
+}
+
 }  // namespace
 
 void BtlTargetReset(GameLib& app) {
@@ -207,7 +213,7 @@ std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea ar
         std::fill_n(covered.begin(), areas, true);
     } else if (range == range_code::front_rows) {
         std::fill_n(covered.begin(), width, true);
-    } else if (range <= range_code::self) {
+    } else if (covers_one_area(range)) {
         covered[area] = true;
     } else {
         for (const AreaOffset step :

@@ -126,20 +126,28 @@ void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
                   {.zoom = Vec2(zoom * 100)});
 }
 
-}  // namespace
-
-void draw_dropped_items(GameLib& app, int layer) {
-    const rt::Object* scene = layer_camera(app, layer);
-    if (!scene) return;
-    const bool items_vanish = get(app, saved::option_drops_vanish);
+/// Makes the items fly to the party that can't stay on the ground, one after the other.
+void start_flights(GameLib& app) {
     int wait = 0;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
         const DroppedItem item{app, i};
+        if (!app.isGetItemEfeLoad[i] || item.is_flying() || !should_fly_to_party(app, item.area()))
+            continue;
+        item.start_flight(wait);
+        wait += kIntervalFrames;
+    }
+}
+
+}  // namespace
+
+void animate_dropped_items(GameLib& app, int layer) {
+    const rt::Object* scene = layer_camera(app, layer);
+    if (!scene) return;
+    const bool items_vanish = get(app, saved::option_drops_vanish);
+    if (!items_vanish) start_flights(app);
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
+        const DroppedItem item{app, i};
         if (!app.isGetItemEfeLoad[i]) continue;
-        if (!items_vanish && !item.is_flying() && should_fly_to_party(app, item.area())) {
-            item.start_flight(wait);
-            wait += kIntervalFrames;
-        }
         const Vec2 ground = drop_position(app, *scene->get<rt::Camera>(), item.area(), i);
         if (item.is_flying() || !is_behind_enemy(app, ground)) draw_dropped_item(item, ground);
         item.advance(items_vanish);

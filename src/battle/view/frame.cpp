@@ -139,7 +139,7 @@ void btl_main_draw(GameLib& app) {
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
     draw_rain_and_snow(app);
-    draw_dropped_items(app, scene_layer);
+    animate_dropped_items(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
     constexpr float kMaxWhite = 0.6f * 255;  // not fully white, as it follows a black screen

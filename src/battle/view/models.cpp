@@ -205,7 +205,7 @@ void add_enemy_shadow(GameLib& app, BattlerIndex battler, float x_scale) {
 void BtlPlyObjLoad(GameLib& app, int party_slot) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0) return;
-    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
+    const int battler = hen_narabi_idx_get(app, character, party_slot);
     const int shadow_slot = model_slot::shadows + character;
 
     if (!model_object(app, character)) load_party_model(app, character);

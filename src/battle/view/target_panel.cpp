@@ -36,7 +36,10 @@ struct GridFrame {
 /// from the side, so its columns are arranged from top to bottom.
 struct TargetGrid {
     bool is_enemy_side;
-    int first_area, width, column_count, first_key;
+    int first_area;
+    int width;         ///< areas per row
+    int column_count;  ///< number of columns that are shown; the others are unused
+    int first_key;
     int left, top;  ///< position of the first cell, at the top of the front row
     int row_step, column_step;
     int icon_size;
@@ -44,6 +47,7 @@ struct TargetGrid {
 
     int x(int cell) const { return left + cell / width * row_step; }
     int y(int cell) const { return top + cell % width * column_step; }
+    bool is_shown(int cell) const { return cell % width < column_count; }
 };
 
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
@@ -197,7 +201,7 @@ void draw_range(GameLib& app, const TargetGrid& grid) {
     constexpr int kMinCursorAlpha = 40, kCursorPulse = 40, kRangeAlpha = 100;
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
         const int coverage = app.selAreaPtnID[cell];
-        if (coverage == area_coverage::none || cell % grid.width >= grid.column_count) continue;
+        if (coverage == area_coverage::none || !grid.is_shown(cell)) continue;
         const int alpha = coverage == area_coverage::cursor
                               ? kMinCursorAlpha + static_cast<int>(kCursorPulse * pulse_level(app))
                               : kRangeAlpha;
@@ -215,7 +219,7 @@ bool is_tappable(GameLib& app, int idx) {
 void register_cells(GameLib& app, const TargetGrid& grid) {
     constexpr int kLeftMargin = 4, kTopMargin = 1;  // cells are larger than the icons in them
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
-        if (cell % grid.width >= grid.column_count) continue;
+        if (!grid.is_shown(cell)) continue;
         if (!grid.is_enemy_side && !is_tappable(app, member_in_cell(app, cell))) continue;
         sys_key_req(app, grid.first_key + cell, grid.x(cell) - kLeftMargin,
                     grid.y(cell) - kTopMargin, std::abs(grid.row_step), grid.column_step);

@@ -65,6 +65,12 @@ void draw_elements(std::uint32_t first, std::uint32_t count) {
                    reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
 }
 
+/// Returns the first camera that draws to the frame instead of a texture of its own, or null.
+const Camera* find_main_camera(const std::vector<Camera*>& cameras) {
+    const auto found = std::ranges::find(cameras, nullptr, &Camera::target);
+    return found == cameras.end() ? nullptr : *found;
+}
+
 }  // namespace
 
 SceneRenderer::SceneRenderer(int width, int height)
@@ -101,16 +107,21 @@ void SceneRenderer::release_idle_compiler() {
     release_free_memory();
 }
 
-void SceneRenderer::draw_scene(const Scene& scene) {
-    gl::begin_frame();
-    background_cache_.begin_frame();
-    release_idle_compiler();
+/// Stores the parts of the scene that all cameras need.
+void SceneRenderer::read_scene(const Scene& scene) {
     constexpr double kTimeCycle = 3600;  // a float would become inexact for longer times
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, kTimeCycle));
     renderers_ = scene.running_components<Renderer>();
     lights_ = scene.running_components<Light>();
     has_groups_ = !scene.running_components<SortGroup>().empty();
     ambient_ = scene.ambient;
+}
+
+void SceneRenderer::draw_scene(const Scene& scene) {
+    gl::begin_frame();
+    background_cache_.begin_frame();
+    release_idle_compiler();
+    read_scene(scene);
     std::vector<Camera*> cameras = scene.running_components<Camera>();
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
     clear_margins(cameras);
@@ -118,8 +129,8 @@ void SceneRenderer::draw_scene(const Scene& scene) {
         draw_camera(*camera);
         if (!camera->target) apply_effects(*camera);
     }
-    const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
-    if (margin_brightness > 0 && first != cameras.end()) fill_margins((*first)->viewport);
+    const Camera* main_camera = find_main_camera(cameras);
+    if (main_camera && margin_brightness > 0) fill_margins(main_camera->viewport);
 }
 
 void SceneRenderer::draw_camera(const Camera& camera) {
@@ -214,9 +225,9 @@ Vec4 SceneRenderer::light_at(const Vec3& position) const {
 
 /// Clears the image to black before the cameras draw, unless the first camera covers all of it.
 void SceneRenderer::clear_margins(const std::vector<Camera*>& cameras) {
-    const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
-    if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
-    if ((*first)->viewport == Rect{0, 0, 1, 1}) return;
+    const Camera* main_camera = find_main_camera(cameras);
+    if (!main_camera || main_camera->clear != Camera::Clear::colour) return;
+    if (main_camera->viewport == Rect{0, 0, 1, 1}) return;
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*framebuffer_, gl::kWithoutDepth));
     glScissor(0, 0, framebuffer_->width(), framebuffer_->height());
     fill({0, 0, 0, 0});

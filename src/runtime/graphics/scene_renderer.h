@@ -61,6 +61,7 @@ class SceneRenderer : public Painter {
     };
 
     void release_idle_compiler();
+    void read_scene(const Scene& scene);
     void draw_camera(const Camera& camera);
     void collect_draw_entries(const Mat4& to_camera);
     DrawEntry make_draw_entry(Renderer& renderer, const Mat4& to_camera) const;

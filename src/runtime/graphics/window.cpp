@@ -59,8 +59,8 @@ struct WindowState {
 };
 constexpr Uint32 kFillFlags = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
-/// Removes presses of Enter that came before text input. Some input methods pass on the Enter that
-/// confirms a text, and deliver the text only after that.
+/// Removes the presses of Enter from events that came before a text. When the player confirms a
+/// text with Enter, some input methods report that key press too, and the game would react to it.
 void remove_enter_presses(std::vector<DeviceEvent>& events) {
     std::erase_if(events, [](const DeviceEvent& event) {
         return event.kind == DeviceEvent::Kind::key && event.down &&

@@ -79,13 +79,15 @@ std::vector<Character> parse_characters(const Font& font, const StyledText& styl
     std::string_view rest = styled_text.text;
     while (!rest.empty()) {
         Character c;
-        const bool is_tag = styled_text.rich && take_tag(rest, tags, c.image_index);
-        if (is_tag && c.image_index < 0) continue;
+        const bool took_tag = styled_text.rich && take_tag(rest, tags, c.image_index);
+        const bool is_image = c.image_index >= 0;
+        if (took_tag && !is_image) continue;  // the tag only changes the text after it
         c.size = tags.sizes.empty() ? styled_text.font_size : tags.sizes.back();
         c.colour = tags.colours.empty() ? -1 : tags.colours.back();
         c.underlined = tags.underlines > 0;
-        c.advance = c.size;
-        if (!is_tag) {
+        if (is_image) {
+            c.advance = c.size;
+        } else {
             c.code_point = next_character(rest);
             c.glyph = font.find(c.code_point);
             if (!c.glyph && c.code_point != '\n') continue;

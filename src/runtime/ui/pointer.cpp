@@ -107,19 +107,20 @@ void Pointers::update() {
     replay_early_tap();
 }
 
-/// Handles a tap that came too early. A page takes no input while it is opening. If the player
-/// tapped an object that was already visible, the tap is carried out as soon as the page takes
-/// input.
+/// Repeats a tap that came while a page was opening and took no input. Waits until the page takes
+/// input, but not longer than `kMaxWaitSeconds`. Objects that appeared after the tap don't receive
+/// it.
 void Pointers::replay_early_tap() {
     constexpr int kSimulatedSlot = 1000;  // a slot that no finger uses
     constexpr double kMaxWaitSeconds = 0.5;
     if (!early_tap_) return;
     const auto [pixel, time] = *early_tap_;
-    const Object* hit = find_hit(scene(), pixel).object;
+    const Object* hit = find_hit(scene(), pixel).object;  // null while it takes no input
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
-    const bool was_visible = touched && touched->shown_time() <= time;
-    if (was_visible || scene().clock.real_now - time > kMaxWaitSeconds) early_tap_.reset();
-    if (!was_visible) return;
+    const bool can_replay = touched && touched->shown_time() <= time;
+    const bool is_expired = scene().clock.real_now - time > kMaxWaitSeconds;
+    if (can_replay || is_expired) early_tap_.reset();
+    if (!can_replay) return;
     update_track({.id = kSimulatedSlot, .pixel = pixel, .is_down = true});
     update_track({.id = kSimulatedSlot, .pixel = pixel, .is_removed = true});
 }

@@ -6,6 +6,17 @@
 #include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Driver {
+namespace {
+
+/// Destroys the dialog that a new dialog replaces, if there is one.
+void destroy_replaced_dialog(LayerInfo& info) {
+    if (!info.Obj) return;
+    if (info.Controller) info.Controller->DestroyBegin();
+    if (info.View) info.View->DestroyBegin();
+    info.Obj->destroy();
+}
+
+}  // namespace
 
 bool IsDialogRunning(GameLib& app) {
     const rt::Object* root = LayerRoot(app, DialogLayer);
@@ -20,13 +31,9 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
         rt::log_once("there is no dialog " + ResourceCache::name_of(dialog));
         return false;
     }
-    InputFocus::SetFocusSetSkip(app, true);  // the screen below keeps its look
-    SetInteractable(app, DialogLayer, true);
-    if (info->Obj) {
-        if (info->Controller) info->Controller->DestroyBegin();
-        if (info->View) info->View->DestroyBegin();
-        info->Obj->destroy();
-    }
+    InputFocus::SetFocusSetSkip(app, true);   // freezes the look of the screen below
+    SetInteractable(app, DialogLayer, true);  // closing the previous dialog may have locked it
+    destroy_replaced_dialog(*info);
     *info = {.Phase = content.phase, .Param = std::move(content.param)};
     attach_screen(app, DialogLayer, *prefab, *factory);
     info->View->DialogText = std::move(content.text);

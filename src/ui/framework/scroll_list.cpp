@@ -80,6 +80,15 @@ bool is_in_view(const ListState& list, int row) {
     return row >= list.first_visible && last_needed_row < list.first_visible + list.visible_rows;
 }
 
+/// Stores the padding and spacing of the rows in their parent, where `VirtualList` reads them.
+void set_row_spacing(rt::Object& parent, const rt::ui::Arrangement& spacing) {
+    auto* arrangement = parent.get<rt::ui::Arrangement>();
+    if (!arrangement) arrangement = &parent.add<rt::ui::Arrangement>();
+    arrangement->set_enabled(false);  // `VirtualList` positions the rows
+    arrangement->padding = spacing.padding;
+    arrangement->spacing = spacing.spacing;
+}
+
 }  // namespace
 
 ListSelection selection_after_move(const ListState& list, int move) {
@@ -104,21 +113,14 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     ItemInView = metrics.ItemInView;
     view_ = metrics.view;
     if (!view_ || !view_->content) return;
-    if (metrics.group) {
-        // The rows are children of the view's content, which therefore gets the group's padding and
-        // spacing.
-        auto* arrangement = view_->content->object().get<rt::ui::Arrangement>();
-        if (!arrangement) arrangement = &view_->content->object().add<rt::ui::Arrangement>();
-        arrangement->set_enabled(false);  // `VirtualList` positions the rows
-        arrangement->padding = metrics.group->padding;
-        arrangement->spacing = metrics.group->spacing;
-    }
+    if (metrics.group) set_row_spacing(view_->content->object(), *metrics.group);
     if (rt::Object* bar = mapper.find(paths.bar)) ScrollBar.Initialize(Mapper(*bar));
     if (ScrollBar.bar()) view_->attach_bar(*ScrollBar.bar());
     ScrollBar.SetButtonAction([this](int direction) { scroll_by_page(direction); });
     view_->auto_hides_bar = true;
     Snap = view_->object().add<SnapScroll>();
-    Snap->Setup(1, ItemInView, 0);       // `make_rows` sets the real number of rows
+    constexpr int kInitialRows = 1, kFirstRow = 0;  // `make_rows` sets the real number of rows
+    Snap->Setup(kInitialRows, ItemInView, kFirstRow);
     constexpr int kKeyDelayFrames = 10;  // before keys can move the selection in the new list
     screen_state(app).focus.cursorMoveWait = kKeyDelayFrames;
 }

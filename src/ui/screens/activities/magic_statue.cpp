@@ -15,7 +15,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr const char* kLevels[] = {"無し", "半分", "標準", "２倍", "３倍"};
+/// The names of the encounter rates, by level: none, half, normal, double, triple.
+constexpr const char* kRateNames[] = {"無し", "半分", "標準", "２倍", "３倍"};
+constexpr int kRareEnemyPrice = kPreciousLurePrice;  ///< in star stones
 
 }  // namespace
 
@@ -31,13 +33,13 @@ void Game01_Call_Controller::Initialize() {
         rt::Object& copy = *copies[i];
         rt::ui::box_of(copy).position.x = (static_cast<float>(i) - middle) * kButtonDistance;
         const int level = levels_[i];
-        buttons_.add(app, Mapper(copy), kLevels[level], [this, level] { set_level(level); });
+        buttons_.add(app, Mapper(copy), kRateNames[level], [this, level] { set_level(level); });
     }
     buttons_.add(app, screen().child("mon_call"), message::fight_at_once,
                  [this] { confirm_battle(LureKind::nearby); });
     buttons_
         .add(app, screen().child("rare_call"),
-             message::call_rare_enemy(full_width(kPreciousLurePrice)),
+             message::call_rare_enemy(full_width(kRareEnemyPrice)),
              [this] { confirm_battle(LureKind::rare); })
         .SetGrayDown(!IsMayoseBattleOK(app, LureKind::rare));
     screen().get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
@@ -76,7 +78,7 @@ void Game01_Call_Controller::set_level(int level) {
 
 void Game01_Call_Controller::show_level() {
     const int current_level = GetMayoseLv(app);
-    screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[current_level];
+    screen().get<rt::ui::Text>("category2/TEXT2")->text = kRateNames[current_level];
     for (int i = 0; i < call_button(); ++i) {
         const bool is_current = levels_[i] == current_level;
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
@@ -90,7 +92,7 @@ void Game01_Call_Controller::show_level() {
 void Game01_Call_Controller::confirm_battle(LureKind kind) {
     if (!IsMayoseBattleOK(app, kind)) return show_message(message::too_few_stones_to_lure);
     const std::string text = kind == LureKind::rare
-                                 ? message::lure_rare_enemy(full_width(kPreciousLurePrice))
+                                 ? message::lure_rare_enemy(full_width(kRareEnemyPrice))
                                  : message::lure_nearby;
     Bridge::ask_question(app, this, {.text = text, .answers = {"引き寄せて戦闘する", "やめておく"}},
                          [this, kind] {

@@ -183,9 +183,10 @@ void Menu11_ShopRoulette_Controller::show_result() {
 
 /// Handles the back key. While the arrow spins, it only skips the animation.
 bool Menu11_ShopRoulette_Controller::Back() {
-    if (phase_ == Phase::idle) return false;
+    constexpr bool kClosesPage = false, kKeepsPageOpen = true;
+    if (phase_ == Phase::idle) return kClosesPage;
     if (phase_ != Phase::finished) stop_spin();
-    return true;
+    return kKeepsPageOpen;
 }
 
 namespace {
