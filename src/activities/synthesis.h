@@ -25,8 +25,8 @@ struct Growth {
     int value = 0;  ///< increase in attack or defence
     /// Experience gained towards the next level, and experience needed for it.
     int exp = 0, exp_needed = 0;
-    bool is_max_level =
-        false;  ///< the piece reaches the highest level, so more material has no effect
+    /// The piece reaches the highest level, so more material has no effect.
+    bool is_max_level = false;
 };
 Growth expected_growth(const GameLib& app, const Synthesis& synthesis);
 /// Returns the experience towards the next level as text: "3 / 40".

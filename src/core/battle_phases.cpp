@@ -73,7 +73,7 @@ void restore_zoom(GameLib& app) {
     constexpr int kCameraFrames = 5;
     const float zoom = std::exchange(app.bk_layer_zoom, 0.0f);
     if (zoom == 0) return;
-    app.sys->layer_zoom[kFieldLayer] = zoom;
+    app.sys->layer_zoom[kMapLayer] = zoom;
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
 }

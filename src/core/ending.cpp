@@ -103,7 +103,7 @@ void start_clear_notice(GameLib& app) {
 /// Returns to the place on the field where the player opened the staff roll.
 void return_from_roll(GameLib& app) {
     constexpr int kCameraFrames = 5;  // frames in which the camera is reset
-    app.sys->layer_zoom[kFieldLayer] = std::exchange(app.bk_layer_zoom, 0.0F);
+    app.sys->layer_zoom[kMapLayer] = std::exchange(app.bk_layer_zoom, 0.0F);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
     map_bgm_req_set(app);
@@ -200,7 +200,7 @@ int run_staff_roll(GameLib& app) {
 }
 
 int replay_staff_roll(GameLib& app) {
-    app.bk_layer_zoom = app.sys->layer_zoom[kFieldLayer];
+    app.bk_layer_zoom = app.sys->layer_zoom[kMapLayer];
     app.proPha = kReplayFlag | kRollStart;
     app.gamPha = kPhaseStaffRoll;
     return kPhaseStaffRoll;

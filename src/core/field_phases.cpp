@@ -43,7 +43,7 @@ constexpr int kPreloadedImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {
-    app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
+    app.sys->layer_zoom[kMapLayer] = GetMapCameraZoom(app);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
 }

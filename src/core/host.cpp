@@ -217,7 +217,7 @@ void choose_image_detail(rt::Machine& machine) {
 
 /// Adapts the virtual screen, the zoom and the views to the new size of the window.
 void fit_window(GameLib& app, rt::Machine& machine) {
-    float& zoom = app.sys->layer_zoom[kFieldLayer];
+    float& zoom = app.sys->layer_zoom[kMapLayer];
     const bool has_default_zoom = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
     set_screen_size(app, machine.width(), machine.height());
     if (has_default_zoom) zoom = GetMapCameraZoom(app);

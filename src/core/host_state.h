@@ -39,8 +39,8 @@ struct HostState {
     double closed_at = -1;  ///< when the back key last closed something, or a menu was closed
 
     SlotState autosave_state{};  ///< why the automatic save couldn't be loaded
-    bool can_load_previous_save =
-        false;  ///< the automatic save is corrupted, the previous one is intact
+    /// The automatic save is corrupted, the previous one is intact.
+    bool can_load_previous_save = false;
 
     bool in_background = false;  ///< another window has the keyboard, or this one is hidden
     bool is_darkened = false;    ///< the last frame was darkened for a pause

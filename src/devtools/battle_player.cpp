@@ -61,8 +61,8 @@ void only_defend(GameLib& app) {
     app.btl_pha = battle_phase::after_effects;
 }
 
-int requested_action =
-    -1;  ///< what the next member uses: a skill id, or `kFirstItemIndex` + an item id
+/// What the next member uses: a skill id, or `kFirstItemIndex` + an item id.
+int requested_action = -1;
 
 int find_action(const std::string& name) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {

@@ -23,8 +23,8 @@ class DialoguePlayer : public GameObserver {
     DialoguePlayer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
                    InputDevice device = InputDevice::keys);
     MenuNavigator menu;  ///< navigates the menus
-    bool gives_up_early =
-        false;  ///< fails sooner when the play is stuck, without looking for the reason
+    /// Fails sooner when the play is stuck, without looking for the reason.
+    bool gives_up_early = false;
 
     /// Tests how much of each character and object on this map would react to a click, and writes
     /// the counts. Samples points without clicking.

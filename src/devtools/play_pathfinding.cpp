@@ -152,7 +152,7 @@ Point canvas_position(const GameLib& app, PixelPosition position) {
     const gameSystem& sys = *app.sys;
     const auto zoom_around_centre = [&](int at, int margin, int size) {
         const float middle = static_cast<float>(margin) + static_cast<float>(size) / 2;
-        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[kFieldLayer] +
+        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[kMapLayer] +
                                 middle);
     };
     return {zoom_around_centre(position.x - app.scr_x, sys.screen_ofx, kCanvasWidth),

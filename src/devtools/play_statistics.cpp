@@ -23,8 +23,8 @@ constexpr double kPuzzleSeconds = 20;
 constexpr double kDecisionSeconds = 2.5, kForcedBattleSeconds = 60, kResultSeconds = 10;
 constexpr double kSecondsPerLetter = 1.0 / 7,
                  kSecondsPerPage = 1;  ///< seconds; about the speed of reading aloud
-constexpr double kSecondsPerPerson =
-    6;  ///< per character; assumes that the player talks to half of them
+/// Per character; assumes that the player talks to half of them.
+constexpr double kSecondsPerPerson = 6;
 constexpr double kShoppingSeconds = 240;
 
 std::string format_minutes(double seconds) {

@@ -19,8 +19,6 @@
 
 namespace seirinki {
 
-inline constexpr int kMapLayer = 1;  ///< the layer that shows the map or the battle
-
 /// A screen effect that is changing gradually to the value that an event has requested.
 struct ScreenEffectChange {
     ScreenEffect effect;

@@ -41,8 +41,8 @@ struct EffectRequest {
     /// If false, the effect has no sound and doesn't change the clock, the camera or the light.
     bool is_primary = true;
     bool in_background = false;  ///< the battle doesn't wait for this effect
-    bool is_miss =
-        false;  ///< the attack misses, so the parts of the effect for the hit are skipped
+    /// The attack misses, so the parts of the effect for the hit are skipped.
+    bool is_miss = false;
 };
 
 /// Requests an effect. Returns the index of the request, or -1 if there are too many requests.

@@ -51,9 +51,9 @@ class EffectPlayer : public rt::Component {
     int actor = -1, target = -1;  ///< battlers, -1 for none
     /// If false, the effect has no sound and doesn't change the clock, the camera or the light.
     bool is_primary = true;
-    bool is_miss =
-        false;       ///< the attack misses, so the parts of the effect for the hit are skipped
-    float wait = 0;  ///< delay in seconds
+    /// The attack misses, so the parts of the effect for the hit are skipped.
+    bool is_miss = false;
+    float wait = 0;                     ///< delay in seconds
     const float* time_scale = nullptr;  ///< speed factor for its time; null = normal speed
     std::function<void()> on_hit;       ///< called once, when the effect hits
     std::function<void()> on_end;       ///< called once, when the effect is over

@@ -20,7 +20,7 @@ constexpr int kDimAlpha = 229, kOpeningFrames = 5;
 
 void begin_next_layer(GameLib& app) {
     constexpr bool kAlsoIfEmpty = true;
-    constexpr int kSkippedLayers = 0, kCurrentLayer = -1;
+    constexpr int kSkippedLayers = 0;
     const gameSystem& sys = *app.sys;
     req_flush(app, kAlsoIfEmpty, kSkippedLayers);  // advances `cam_layer`
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);

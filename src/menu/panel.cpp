@@ -57,7 +57,6 @@ int twinkling_alpha(const GameLib& app, int star) {
 /// Draws stars that twinkle one after the other. Their positions are the same in every frame.
 void draw_stars(GameLib& app) {
     constexpr int kStars = 90, kLowestStar = 560, kWhite = 0xdfe6ff, kGold = 0xffe2a0;
-    constexpr int kNormalBlending = 0;
     std::uint32_t random = 7;  // any fixed number
     for (int i = 0; i < kStars; ++i) {
         random = next_random(random);
@@ -65,7 +64,7 @@ void draw_stars(GameLib& app) {
                   y = static_cast<int>(random >> 8) % kLowestStar;
         const bool is_large = i % 2 == 1, is_golden = i % 5 == 0;
         const int size = is_large ? 2 : 1, colour = is_golden ? kGold : kWhite;
-        fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i), kNormalBlending);
+        fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i));
     }
 }
 

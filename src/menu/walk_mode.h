@@ -26,10 +26,10 @@ inline bool uses_pad(const GameLib& app) {
 /// `core/boot_phases.cpp` defines further bits.
 inline constexpr SavedValue kComputerFlags = saved::sys_byte(354);
 inline constexpr int kFirstRunFlag = 8;  ///< set until the title menu opens for the first time
-inline constexpr int kPadSuspendedFlag =
-    16;  ///< the on-screen pad is off until there is a touchscreen
-inline constexpr int kPadAutoEnabledFlag =
-    32;  ///< the game turned the pad on because of a touchscreen
+/// The on-screen pad is off until there is a touchscreen.
+inline constexpr int kPadSuspendedFlag = 16;
+/// The game turned the pad on because of a touchscreen.
+inline constexpr int kPadAutoEnabledFlag = 32;
 
 /// Switches between walking by taps and with the on-screen pad when the player presses the key for
 /// it. Only works while the field menu shows that key.

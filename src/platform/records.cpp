@@ -47,10 +47,10 @@ struct RecordStore {
     std::vector<NewRecord> interrupted_records;
     std::string
         transaction_path;  ///< path of the record `transaction`, which lists `interrupted_records`
-    bool has_transaction =
-        false;  ///< the record may still list records; `finish_interrupted_transaction` empties it
-    bool is_replacing_forbidden =
-        false;  ///< replacing the last file isn't permitted (another user may own it)
+    /// The record may still list records; `finish_interrupted_transaction` empties it.
+    bool has_transaction = false;
+    /// Replacing the last file isn't permitted (another user may own it).
+    bool is_replacing_forbidden = false;
     std::string blocking_path;  ///< the file that keeps the game from starting
 
     ~RecordStore();

@@ -12,7 +12,7 @@ namespace {
 
 // Values for the parameters of `req_flush` and `g2d_req_init`.
 constexpr bool kUnlessEmpty = false, kEvenIfEmpty = true;
-constexpr int kNoSkippedLayers = 0, kCurrentLayer = -1;
+constexpr int kNoSkippedLayers = 0;
 constexpr std::uint32_t kIndicesPerQuad = 6;
 
 void clear_requests(gameSystem& sys) {

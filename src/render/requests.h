@@ -9,16 +9,17 @@ struct GameLib;
 // layer. Later quads cover earlier ones, and higher layers cover lower ones (1 to 11). There is no
 // depth buffering within a layer.
 //
-// A drawing pass consists of these calls: req_init, g2d_req_init(app, zoom of layer 1, -1), drawing
-// functions, req_flush, req_end. Code that needs its own layer in between calls req_flush and then
-// g2d_req_init again.
+// A drawing pass consists of these calls: req_init, g2d_req_init(app, zoom of layer 1,
+// kCurrentLayer), drawing functions, req_flush, req_end. Code that needs its own layer in between
+// calls req_flush and then g2d_req_init again.
 
 /// Starts a drawing pass. Clears the queue, selects layer 1, and hides the other layers until
 /// `g2d_req_init` selects them.
 void req_init(GameLib& app);
 
-/// Selects the layer that the next flush fills (1 to 11), and sets its camera to `zoom`. Any other
-/// `layer`, such as -1, means the current one.
+inline constexpr int kCurrentLayer = -1;
+/// Selects the layer that the next flush fills (1 to 11, or `kCurrentLayer`), and sets its camera
+/// to `zoom`.
 void g2d_req_init(GameLib& app, float zoom, int layer);
 
 /// Moves the queued quads to the selected layer and advances to the next layer, skipping

@@ -22,7 +22,7 @@ inline void fill_screen(GameLib& app, std::uint32_t argb) {
 
 /// Fills a rectangle with the colour `rgb` (0xRRGGBB) and an opacity from 0 to 255. Uses additive
 /// blending if `blend` is 2.
-void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend);
+void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend = 0);
 
 /// Fills a rectangle with a gradient from `rgb0` to `rgb1`. `vec`: 0 = top to bottom, other values
 /// = left to right. Opacities are in percent. Uses additive blending while `alpha_mode` is 1. While

@@ -40,8 +40,8 @@ struct ParticleStyle {
     FloatRange spin{0, 0};      ///< rotation speed in degrees per second
     float stretch = 0;  ///< lengthens particles by the distance they travel in this many seconds
     bool lies_flat = false;  ///< particles lie flat on the ground instead of facing the camera
-    bool stays_in_world =
-        false;  ///< particles keep their position in the world when the object moves
+    /// Particles keep their position in the world when the object moves.
+    bool stays_in_world = false;
     std::vector<Colour> tints{{}};    ///< each particle gets a random one of these colours
     std::vector<Colour> colours{{}};  ///< colours over the lifetime, multiplied by the tint
     std::vector<float> scales{1};     ///< scale over the lifetime, multiplied by the size
@@ -110,8 +110,8 @@ class Particles : public Renderer {
     Mesh mesh_;
     std::minstd_rand random_;
     float time_ = 0;
-    float emit_remainder_ =
-        0;  ///< fraction of the next particle that `rate` has accumulated so far
+    /// Fraction of the next particle that `rate` has accumulated so far.
+    float emit_remainder_ = 0;
     bool playing_ = true;
 };
 

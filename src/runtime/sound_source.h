@@ -15,8 +15,8 @@ class SoundSource : public Component {
         : Component(other), clip(other.clip), start_delay(other.start_delay) {}
 
     std::shared_ptr<const Clip> clip;
-    float start_delay =
-        -1;  ///< delay in seconds after it is first shown; below 0 = wait for `play`
+    /// Delay in seconds after it is first shown; below 0 = wait for `play`.
+    float start_delay = -1;
 
     /// Plays the sound from its start after `delay` scaled seconds.
     void play(float delay = 0);

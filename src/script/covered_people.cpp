@@ -19,7 +19,7 @@ int count_covered_people(const GameLib& app, const PixelRect& window) {
     };
     const int middle_x = app.scr_put_dot_size_x / 2, middle_y = app.scr_put_dot_size_y / 2;
     const auto zoomed = [&](int pixels) {
-        return static_cast<int>(static_cast<float>(pixels) * app.sys->layer_zoom[kFieldLayer]);
+        return static_cast<int>(static_cast<float>(pixels) * app.sys->layer_zoom[kMapLayer]);
     };
     int count = 0;
     for (int num = 0; num < app.eveChrCnt; ++num) {

@@ -79,8 +79,7 @@ void end_message(GameLib& app) {
     clearUpdateBustupPosition(app);
     end_story_picture(app);
     zoom_to_default(app, kZoomFrames);  // a scene may have zoomed in
-    constexpr int kUnset = 9999;
-    sys.scrViewX = sys.scrViewY = kUnset;
+    sys.scrViewX = sys.scrViewY = kUnsetView;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
     app.bk_a_msg.fill({});

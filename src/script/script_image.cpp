@@ -156,7 +156,7 @@ void scr_init(GameLib& app, int scr_size) {
     initBustupPosition(app, kFromTheRight);
     sys.msg_show_flg = 0;
     app.msg_locate_line = 0;
-    sys.scrViewX = sys.scrViewY = kUnset;
+    sys.scrViewX = sys.scrViewY = kUnsetView;
     txt_spd_chg(app);
 
     // A scene that continues on another map is still skipped there.

@@ -102,12 +102,11 @@ void set_facility_question(GameLib& app, std::int8_t& mode, int value) {
 
 /// Locks the view at its current position (1), or lets it follow the party again (0).
 void set_view_locked(GameLib& app, const KeywordArguments& n) {
-    constexpr int kUnset = 9999;
     if (get(app, saved::script_controls_view) == n[0]) return;
     const bool was_locked = get(app, saved::script_controls_view);
     set(app, saved::script_controls_view, !was_locked);
     if (was_locked) {
-        app.sys->scrViewX = app.sys->scrViewY = kUnset;
+        app.sys->scrViewX = app.sys->scrViewY = kUnsetView;
         return;
     }
     app.view_x = app.view_object_x = app.scr_x;

@@ -616,11 +616,10 @@ void read_step(MovePath& path, std::string_view text) {
 /// Moves a view to the position at which its path starts, and returns that position. For the event
 /// view, also ends its scripted move.
 PixelPosition prepare_view_start(GameLib& app, int view) {
-    constexpr int kUnset = 9999;
     PixelPosition at{app.scr_now_x, app.scr_now_y};
     if (view == kEventViewId)
         ClearViewMove(app);
-    else if (app.sys->scrViewX != kUnset)
+    else if (app.sys->scrViewX != kUnsetView)
         at = {app.sys->scrViewX, app.sys->scrViewY};
     else
         at = {app.v2_scr_x[0], app.v2_scr_y[0]};

@@ -171,7 +171,7 @@ void draw_curtain(GameLib& app, float fraction) {
 void draw_zoom(GameLib& app, float fraction) {
     const float from = static_cast<float>(app.efe_para_fix[0]) / kZoomUnit;
     const float to = static_cast<float>(app.efe_draw_spd) / 100;
-    app.sys->layer_zoom[kFieldLayer] = from + (to - from) * fraction;
+    app.sys->layer_zoom[kMapLayer] = from + (to - from) * fraction;
 }
 
 /// Draws an effect at the progress `fraction`, from 0 to 1.
@@ -285,7 +285,7 @@ void start_zoom(GameLib& app, int frames, int percent) {
     // A zoom of at most this many frames is applied at once. Otherwise the player would see the
     // view jump before the zoom begins.
     constexpr int kMaxInstantFrames = 2;
-    float& zoom = app.sys->layer_zoom[kFieldLayer];
+    float& zoom = app.sys->layer_zoom[kMapLayer];
     if (frames <= kMaxInstantFrames) zoom = static_cast<float>(percent) / 100;
     app.efe_para_fix[0] = static_cast<int>(zoom * kZoomUnit);
 }
@@ -308,8 +308,7 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
     if (app.efe_draw_time > 0) return false;
     keep_screen_filled(app, kind);
-    if (kind == kZoom)
-        app.sys->layer_zoom[kFieldLayer] = static_cast<float>(app.efe_draw_spd) / 100;
+    if (kind == kZoom) app.sys->layer_zoom[kMapLayer] = static_cast<float>(app.efe_draw_spd) / 100;
     app.efe_draw_flg |= kEffectEnded;
     if (app.game_end_flg >= kQuitOpening) return true;
     finish_map_iris(app);

@@ -24,8 +24,8 @@ struct RouteWork {
     int touch_frame = 0;  ///< frame in which the finger touched the screen
     /// Number of new routes searched because something blocked the old one.
     int reroute_count = 0;
-    bool stops_before_harm =
-        false;  ///< the route ends in front of harmful ground instead of at its goal
+    /// The route ends in front of harmful ground instead of at its goal.
+    bool stops_before_harm = false;
     bool has_reached_character = false;  ///< the player has reached a character and is facing it
     int unreachable_x = 0, unreachable_y = 0;  ///< a tapped position that can't be reached
     /// Frames for which the unreachable position is still marked.

@@ -25,8 +25,8 @@ struct EngineClock {
     /// `device_time` when the window first lost the focus after the date server's last response.
     int64_t keepSuspendUtcTime = 0;
     int64_t keepDriveTime = 0;  ///< `uptime` at the time of `keepSuspendUtcTime`
-    bool keepSuspendUtcTimeSaveFlg =
-        false;  ///< the window has lost the focus since the date server's last response
+    /// The window has lost the focus since the date server's last response.
+    bool keepSuspendUtcTimeSaveFlg = false;
 
     /// The error of the device's clock, in milliseconds, that `clock_violations` already includes.
     /// It is stored so that the same error isn't counted again.

@@ -16,6 +16,8 @@ struct Textures {
     Array<std::string, 200> keep_read_tex_name{};
 };
 
+inline constexpr int kMapLayer = 1;  ///< the layer that shows the map or the battle
+
 /// The eleven layers of the screen, 1 to 11. Each has a camera.
 struct Layers {
     Array<float, 12> layer_zoom{}, gcam_zomm_keep{}, gcam_keepCamPosX{}, gcam_keepCamPosY{};

@@ -16,8 +16,8 @@ namespace seirinki {
 struct ExpiredEffect {
     int item = -1;               ///< -1 = none
     SavedValue remaining_steps;  ///< where the save stores the item's remaining steps
-    int previous_steps =
-        0;  ///< the previous number of steps, restored if the player can't be told now
+    /// The previous number of steps, restored if the player can't be told now.
+    int previous_steps = 0;
 };
 
 /// The name of the current place, while the screen shows it.

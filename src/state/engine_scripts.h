@@ -14,15 +14,18 @@ namespace seirinki {
 /// its number, followed by its conditions, in the format of the script.
 using AutomaticEvent = std::vector<std::int16_t>;
 
+/// Value of `scrViewX` and `scrViewY` while no script positions the view.
+inline constexpr int kUnsetView = 9999;
+
 /// Choices, portraits, and names that are inserted into messages.
 struct ScriptWork {
     bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
-    int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
-    bool is_start_press_held =
-        false;  ///< the button press that started a conversation is still held
-    int early_press_frames =
-        0;  ///< frames in which a page still accepts a press that came too early
+    int msg_skip_wait = 0, scrViewX = kUnsetView, scrViewY = kUnsetView;
+    /// The button press that started a conversation is still held.
+    bool is_start_press_held = false;
+    /// Frames in which a page still accepts a press that came too early.
+    int early_press_frames = 0;
     int page_turned_at = -1000;  ///< value of `sysTim` when a key press last turned a message page
     int msg_show_flg = 0;        ///< frames for which the message window still counts as visible
     int msg_show_not_flg = 0;    ///< frames since the window was last drawn: 0, 1, or -1 = more

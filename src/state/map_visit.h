@@ -93,8 +93,8 @@ struct MapVisit {
     int16_t run_hint_frames = 0;  ///< frames for which the hint about running has been shown
     /// Frames for which the button bar ignores late clicks that were meant for a battle.
     int16_t button_bar_cooldown = 0;
-    int16_t after_battle_fade_frames =
-        0;  ///< frames of the fade from black if a scene follows a battle
+    /// Frames of the fade from black if a scene follows a battle.
+    int16_t after_battle_fade_frames = 0;
 };
 
 }  // namespace seirinki

@@ -16,8 +16,8 @@ struct MoveStep {
     int jmp = 0;
     int height = 0;  ///< height level on the map
     int muki = 127;  ///< direction; 127 = the direction in which it walks; + 16 = turns slowly
-    int look_target =
-        -1;             ///< character that it turns towards, wherever both are by then; -1 = none
+    /// Character that it turns towards, wherever both are by then; -1 = none.
+    int look_target = -1;
     int muki_wait = 0;  ///< for each stage of a slow turn, in units of three frames
     int muki_cnt = 0;   ///< turns round endlessly, with this many frames for each direction
     /// Rotation of the image in quarter turns. `ang_cnt` is the number of turns + 10 × the frames

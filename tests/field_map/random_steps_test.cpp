@@ -192,8 +192,8 @@ class RandomWalker {
         }
         PixelPosition min, max;
     };
-    static constexpr int kMaxDirections =
-        60;  ///< directions tried before the party counts as locked in
+    /// Directions tried before the party counts as locked in.
+    static constexpr int kMaxDirections = 60;
 
     void frame() {
         const std::clock_t before = std::clock();

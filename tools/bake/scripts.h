@@ -620,8 +620,8 @@ class MessageWriter {
     PartyTracker party_;
     bool has_actors_ = false;  ///< the people of the scene have been added
     bool inherits_actors_ = false;
-    bool shows_full_size_image_ =
-        false;  ///< the last speaker may still be shown as a full-size image
+    /// The last speaker may still be shown as a full-size image.
+    bool shows_full_size_image_ = false;
     bool is_page_open_ = false, has_text_ = false;
     bool is_on_notice_board_ = false;
     bool is_unreachable_ = false;  ///< the following lines are unreachable

@@ -99,10 +99,10 @@ struct CharacterEntry {
     CharacterOption options{};
     int x = 0, y = 0, width = 1, height = 1;
     int offset_x = 0, offset_y = 0;  ///< additional offset in pixels
-    bool is_separate_member =
-        false;  ///< a party member who is also on the map as a separate character
-    bool starts_when_standing =
-        false;                    ///< its message also starts if the party already stands there
+    /// A party member who is also on the map as a separate character.
+    bool is_separate_member = false;
+    /// Its message also starts if the party already stands there.
+    bool starts_when_standing = false;
     bool is_alternative = false;  ///< used if the conditions of the previous record are false
     bool is_actor = false;        ///< only appears in one scene
     Seat seat = kNoSeat;

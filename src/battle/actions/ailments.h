@@ -28,8 +28,8 @@ enum : int {
 };
 }  // namespace ailment_id
 
-inline constexpr int kGuaranteedChance =
-    200;  ///< a chance that equipment and battles started by the story don't reduce
+/// A chance that equipment and battles started by the story don't reduce.
+inline constexpr int kGuaranteedChance = 200;
 
 /// How an ailment is inflicted.
 struct Infliction {

@@ -53,8 +53,8 @@ enum : int { target, actor, kind, remaining_frames, wait, position, total_frames
 }
 
 inline constexpr int kDamageFrames = 28, kMarkerFrames = 8;
-inline constexpr int kFramesAfterMarker =
-    16;  ///< frames from a "critical" marker to its damage number
+/// Frames from a "critical" marker to its damage number.
+inline constexpr int kFramesAfterMarker = 16;
 inline constexpr std::int64_t kMaxDamage = 999'999'999;
 
 struct DamageRequest {

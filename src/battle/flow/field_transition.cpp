@@ -132,7 +132,7 @@ void PhaBtlInit(GameLib& app) {
     BtlRetryInit(app);
     app.shadowOffBtlFlg = has_no_ground(get(app, saved::monster_group));
     // Save the zoom of the map, which is restored after the battle.
-    float& map_zoom = sys.layer_zoom[kFieldLayer];
+    float& map_zoom = sys.layer_zoom[kMapLayer];
     if (map_zoom != 1) app.bk_layer_zoom = map_zoom;
     map_zoom = 1;
     app.gamPha = kPhaseBattleRetry;

@@ -49,7 +49,6 @@ void begin_scene(GameLib& app) {
 void end_scene(GameLib& app) {
     constexpr bool kIsForced = true;  // the layer contains models, but nothing in the queue
     constexpr float kZoom = 1;
-    constexpr int kCurrentLayer = -1;
     req_flush(app, kIsForced, kNoSkippedLayers);
     g2d_req_init(app, kZoom, kCurrentLayer);
 }

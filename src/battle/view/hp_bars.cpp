@@ -232,7 +232,7 @@ void draw_plate_background(GameLib& app, int x, int y, int width, int height) {
     for (const auto& [inset, colour] : {std::pair{0, kBorderColour}, std::pair{1, kFillColour}}) {
         for (const auto& [right, down] : kCornerInsets) {
             fillRect_halfRGB(app, x + inset + right, y + inset + down, width - 2 * (inset + right),
-                             height - 2 * (inset + down), colour, kOpaque, 0);
+                             height - 2 * (inset + down), colour, kOpaque);
         }
     }
 }

@@ -26,8 +26,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTapToContinueFlags =
-    message_flag::speech | message_flag::stolen_item;  ///< texts that wait for a tap anywhere
+/// Texts that wait for a tap anywhere.
+constexpr int kTapToContinueFlags = message_flag::speech | message_flag::stolen_item;
 
 /// Whether the player can currently end automatic battle.
 bool can_stop_auto_battle(const GameLib& app) {

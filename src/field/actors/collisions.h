@@ -25,10 +25,10 @@ int second_player(const GameLib& app);
 /// Options for the search for a character at a point.
 struct PointHitOptions {
     int ignored_character = -1;
-    bool same_level_only =
-        false;  ///< only characters on the same level as `num`, or without a level
-    bool flat_blocks_townspeople =
-        false;  ///< townspeople also collide with flat objects on the ground
+    /// Only characters on the same level as `num`, or without a level.
+    bool same_level_only = false;
+    /// Townspeople also collide with flat objects on the ground.
+    bool flat_blocks_townspeople = false;
 };
 int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition position,
                     const PointHitOptions& options = {});

@@ -49,7 +49,7 @@ bool is_present_near_view(const GameLib& app, int num) {
 }
 
 int zoom_margin(const GameLib& app) {
-    return app.sys->layer_zoom[kFieldLayer] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
+    return app.sys->layer_zoom[kMapLayer] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
 }
 
 int chr_pat_get_sub(const GameLib& app, int set, int facing, int count) {
@@ -82,7 +82,7 @@ bool is_in_visible_area(const GameLib& app, int num) {
 int opacity_of(const GameLib& app, int num) {
     if (!has_flags(app, num, character_flag::fades_with_zoom)) return app.gchr_alpha[num];
     constexpr int kMinOpacity = 10, kOpacityPerZoom = 200;  // percent
-    const float zoom = app.sys->layer_zoom[kFieldLayer];
+    const float zoom = app.sys->layer_zoom[kMapLayer];
     if (zoom < 1.05f) return kMinOpacity;
     return std::min(100, static_cast<int>((zoom - 1) * kOpacityPerZoom) + kMinOpacity);
 }

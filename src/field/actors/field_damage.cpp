@@ -47,8 +47,8 @@ void draw_member_health(GameLib& app, const Health& health, int x, int y) {
     drawStringRight_sub(app, std::to_string(health.hp), static_cast<float>(x + kHealthBarWidth),
                         top - 3, kOutlined);
     setFont(app, font);
-    fillRect_halfRGB(app, x, y + 18, kHealthBarWidth, kHeight, kPanelColour, 255, 0);
-    fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255, 0);
+    fillRect_halfRGB(app, x, y + 18, kHealthBarWidth, kHeight, kPanelColour, 255);
+    fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255);
 }
 
 /// The HP of all party members.
@@ -80,7 +80,7 @@ void draw_health_row(GameLib& app) {
     // The row with the HP of the party moves to the top of the screen if it would cover the leader.
     const Vec2 leader = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int top = leader.y + 2 * kCellSize > kBottomY ? kTopY : kBottomY;
-    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kPanelColour, 225, 0);
+    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kPanelColour, 225);
     for (std::size_t i = 0; i < party.count; ++i)
         draw_member_health(app, party.members[i], left + kWidth * static_cast<int>(i), top + 5);
 }

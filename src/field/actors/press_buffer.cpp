@@ -17,13 +17,13 @@ namespace {
 // All times are in frames.
 constexpr int kClickBufferFrames = 30,
               kConfirmBufferFrames = 12;  ///< how long an early press still counts
-constexpr int kReadingCooldownFrames =
-    60;  ///< after reading, clicks in the same place are ignored for this long
+/// After reading, clicks in the same place are ignored for this long.
+constexpr int kReadingCooldownFrames = 60;
 constexpr int kClickCooldownFrames = 30;  ///< further clicks extend the wait to at least this long
-constexpr int kDeliberateClickFrames =
-    90;  ///< clicks later than this after reading no longer extend the wait
-constexpr int kConfirmCooldownFrames =
-    24;  ///< how long the confirm key starts no conversation after reading
+/// Clicks later than this after reading no longer extend the wait.
+constexpr int kDeliberateClickFrames = 90;
+/// How long the confirm key starts no conversation after reading.
+constexpr int kConfirmCooldownFrames = 24;
 
 /// Ignores clicks in the same place as the last one for this number of frames.
 void ignore_taps(GameLib& app, int frames) {

@@ -92,12 +92,11 @@ void animate_size_and_colour(GameLib& app, int num, const MoveStep& step) {
 /// Makes the view jump to a character that has just been moved. For the player, the displayed name
 /// of the place and the music follow.
 void jump_view_to(GameLib& app, MoveSlot& slot, int num) {
-    constexpr int kUnset = 9999;
     const bool is_followed = get(app, saved::view_characters[0]) == num;
     if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
     if (num != app.plyIdx) return;
     map_name_idx2_reset(app);
-    app.sys->scrViewX = app.sys->scrViewY = kUnset;
+    app.sys->scrViewX = app.sys->scrViewY = kUnsetView;
     // The following steps continue on the level of the new position.
     const int level = GetCharHeight(app, num, app.gchr_x[num], app.gchr_y[num]);
     for (auto next = slot.steps.begin() + slot.pos_idx; next != slot.steps.end(); ++next)

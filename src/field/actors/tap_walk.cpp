@@ -686,7 +686,7 @@ int tap_target_at(GameLib& app, PixelPosition at) {
 
 PixelPosition map_position(const GameLib& app, int x, int y) {
     const gameSystem& sys = *app.sys;
-    const float zoom = sys.layer_zoom[kFieldLayer];
+    const float zoom = sys.layer_zoom[kMapLayer];
     // The map is zoomed around the middle of the canvas, which is `size` pixels large and begins
     // after `margin` pixels.
     const auto unzoomed = [&](int at, int margin, int size) {

@@ -55,8 +55,8 @@ int hint_opacity(int frame) {
 void draw_hint(GameLib& app, std::string_view text, int percent) {
     constexpr int kNight = 0x101830, kPale = 0xfff1c4;
     constexpr int kTop = 548, kHeight = 40, kWidth = 520, kFontSize = 20;
-    fillRect_halfRGB(app, kCentreX - kWidth / 2, kTop, kWidth, kHeight, kNight, 170 * percent / 100,
-                     0);
+    fillRect_halfRGB(app, kCentreX - kWidth / 2, kTop, kWidth, kHeight, kNight,
+                     170 * percent / 100);
     const int font = setFont(app, kFontSize);
     setColor(app, kPale, 255 * percent / 100);
     drawString_sub(app, text, kCentreX, kTop + 9, kCentred);

@@ -57,7 +57,7 @@ void map_top_obj_make(GameLib& app, SkyObject kind) {
     const int above = get_ptn_height(app, pattern) * (is_fog ? 1 : kCloudZoom);
     int x = app.scr_x + start.x, y = app.scr_y - above;
     // When zoomed out, more of the map is visible on all sides.
-    if (app.sys->layer_zoom[kFieldLayer] != 1) {
+    if (app.sys->layer_zoom[kMapLayer] != 1) {
         x += start.x - app.sys->screen_width / 2;
         y -= app.sys->screen_height / 2;
     }

@@ -41,7 +41,6 @@ namespace {
 constexpr int kHalfCell = kCellSize / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
 constexpr int kTapMarkerPattern = 133, kNoMarker = 9999;
-constexpr int kCurrentLayer = -1;  ///< the argument `layer` of `g2d_req_init`
 
 using TilePatterns = std::vector<Array<int16_t, 4>>;
 
@@ -171,7 +170,7 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
 
 /// Whether the map is zoomed in or out.
 bool is_zoomed(const gameSystem& sys) {
-    return sys.layer_zoom[kFieldLayer] != 1 || sys.zoom_normal_flg;
+    return sys.layer_zoom[kMapLayer] != 1 || sys.zoom_normal_flg;
 }
 
 /// The cells that the view shows. A view that is zoomed out shows more of them.
@@ -204,7 +203,7 @@ float edge_trim(const GameLib& app, const MapLayer& layer) {
     constexpr float kMinTexelSize = 0.7F;
     const gameSystem& sys = *app.sys;
     if (sys.view_scale == 1 && !is_zoomed(sys)) return 0;
-    const float scale = sys.view_scale * sys.layer_zoom[kFieldLayer];
+    const float scale = sys.view_scale * sys.layer_zoom[kMapLayer];
     const auto sheet = texture_of(app, layer.sheet);
     float texel = on_world_map(app) || (sheet && sheet->is_halved()) ? 1 : 0.5F;
     while (texel * scale < kMinTexelSize && texel < kCellSize) texel *= 2;
@@ -253,7 +252,7 @@ struct WorldView {
     Vec2 scroll;       ///< the map position at the upper left corner of the screen
 };
 WorldView world_view(const GameLib& app) {
-    const float more = std::max(0.0F, 1 / app.sys->layer_zoom[kFieldLayer] - 1) / 2;
+    const float more = std::max(0.0F, 1 / app.sys->layer_zoom[kMapLayer] - 1) / 2;
     const Vec2 corner(app.scr_x, app.scr_y);
     const Vec2 size(app.scr_put_dot_size_x, app.scr_put_dot_size_y);
     return {corner - more * size, corner + (1 + more) * size,
@@ -453,9 +452,9 @@ void finish_layer(GameLib& app) {
 /// Calls `draw` with the map's zoom, so that the result stays aligned with the map.
 void draw_with_map_zoom(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
-    if (sys.layer_zoom[kFieldLayer] == 1) return draw();
+    if (sys.layer_zoom[kMapLayer] == 1) return draw();
     finish_layer(app);
-    g2d_req_init(app, sys.layer_zoom[kFieldLayer], kCurrentLayer);
+    g2d_req_init(app, sys.layer_zoom[kMapLayer], kCurrentLayer);
     draw();
     finish_layer(app);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);

@@ -33,8 +33,8 @@ namespace {
 constexpr int kMapImage = 60;           ///< image slot; it has two pixels for each cell
 constexpr int kMapPixelsPerPixel = 15;  ///< map pixels for each pixel of the mini map
 constexpr int kMiniCellSize = 4;        ///< pixels of the mini map for each cell
-constexpr int kRoundCornerInset =
-    54;                              ///< pixels that a screen with round corners hides at its edge
+/// Pixels that a screen with round corners hides at its edge.
+constexpr int kRoundCornerInset = 54;
 constexpr int kMaxWorldWidth = 395;  ///< width of the whole world on the mini map, in pixels
 constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
@@ -62,7 +62,7 @@ void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int 
     const int top = std::max(y, frame.top), bottom = std::min(y + height, frame.top + frame.height);
     if (left >= right || top >= bottom) return;
     fillRect_halfRGB(app, frame.x + left - frame.left, frame.y + top - frame.top, right - left,
-                     bottom - top, colour, app.mini_map_alpha, 0);
+                     bottom - top, colour, app.mini_map_alpha);
 }
 
 void draw_exit(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
@@ -188,7 +188,7 @@ void draw_map(GameLib& app, const MapFrame& frame) {
     setClipPush(app);
     set_clip_within_border(app, frame);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGroundColour,
-                     opacity(app) * 255 / 100, 0);
+                     opacity(app) * 255 / 100);
     // The picture is scaled around its centre, so this is the corner of the unscaled picture.
     IdrawImageNumCut(app, kMapImage, static_cast<float>(frame.x + picture_width / 2),
                      static_cast<float>(frame.y + picture_height / 2),

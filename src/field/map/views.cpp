@@ -85,7 +85,7 @@ void wrap_player(GameLib& app) {
 /// of a wide screen shows more of the room and not the area behind the wall.
 int clamp_to_room(const GameLib& app, int left) {
     if (!has_free_scroll(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
-    const float zoom = app.sys->layer_zoom[kFieldLayer];
+    const float zoom = app.sys->layer_zoom[kMapLayer];
     const auto half = [&](int width) {
         return static_cast<int>(static_cast<float>(width) / zoom) / 2;
     };
@@ -301,9 +301,9 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     const int area = map_stop_area_chk2(app, x, y);
     // Each area has its own default zoom. Keep the zoom that the player or a scene has set.
-    const bool had_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
+    const bool had_default_zoom = app.sys->layer_zoom[kMapLayer] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
-    if (had_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
+    if (had_default_zoom) app.sys->layer_zoom[kMapLayer] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;
@@ -330,7 +330,7 @@ float GetMapCameraZoom(const GameLib& app) {
 
 void apply_pinch_zoom(GameLib& app) {
     constexpr float kZoomStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
-    float& zoom = app.sys->layer_zoom[kFieldLayer];
+    float& zoom = app.sys->layer_zoom[kMapLayer];
     if (app.sys->pinch_flg == pinch::opening) zoom *= kZoomStep;
     if (app.sys->pinch_flg == pinch::closing) zoom /= kZoomStep;
     zoom = std::clamp(zoom, kMinZoom, kMaxZoom);
@@ -338,7 +338,7 @@ void apply_pinch_zoom(GameLib& app) {
 
 bool zoom_to_default(GameLib& app, int frames) {
     const float default_zoom = GetMapCameraZoom(app);
-    float& zoom = app.sys->layer_zoom[kFieldLayer];
+    float& zoom = app.sys->layer_zoom[kMapLayer];
     // The zoom effect only supports whole percentages, but the default zoom of a room can be a
     // value like 115.7 %.
     if (std::lround(100 * zoom) == std::lround(100 * default_zoom)) {

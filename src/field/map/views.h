@@ -6,9 +6,6 @@ namespace seirinki {
 struct GameLib;
 struct PixelPosition;
 
-/// The layer on which the map is drawn. `layer_zoom` contains its zoom, 1 = normal size.
-inline constexpr int kFieldLayer = 1;
-
 // The map is shown in one view, or in two side by side; each follows a character. To scroll and
 // draw a view, `v2_scr_push` copies its values to the current ones (`scr_x` and so on, in pixels),
 // and `v2_scr_pop` copies them back.

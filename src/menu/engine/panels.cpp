@@ -160,9 +160,8 @@ namespace {
 constexpr int kLabelWidth = 50;
 /// Draws the label of a row. `middle` is the vertical centre of the row.
 void draw_row_label(GameLib& app, const MenuRow& row, int x, int middle) {
-    constexpr int kOpaque = 255, kNormalBlending = 0;
-    fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
-                     kNormalBlending);
+    constexpr int kOpaque = 255;
+    fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque);
     draw_text(app, row.label, x + kLabelWidth / 2, middle - 8, 16, menu_colour::white, kCentred);
 }
 
@@ -203,9 +202,8 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
 }
 
 void draw_menu_window(GameLib& app, const Box& area, bool is_highlighted) {
-    constexpr int kNight = 0x161c4c, kOpacity = 215, kNormalBlending = 0;
-    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, kOpacity,
-                     kNormalBlending);
+    constexpr int kNight = 0x161c4c, kOpacity = 215;
+    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, kOpacity);
     draw_frame(app, area, is_highlighted);
 }
 

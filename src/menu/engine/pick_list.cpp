@@ -93,8 +93,8 @@ void PickList::draw_scroll_bar(GameLib& app, int first_row) const {
     const int bar_offset = (kLayout.main_h - bar_height) * first_row / (rows_ - kRowsInView);
     const int bar_x = x_ + width_ + kBarGap;
     const auto fill = [&](int top, int height, int colour) {
-        constexpr int kOpaque = 255, kNormalBlending = 0;
-        fillRect_halfRGB(app, bar_x, top, kBarWidth, height, colour, kOpaque, kNormalBlending);
+        constexpr int kOpaque = 255;
+        fillRect_halfRGB(app, bar_x, top, kBarWidth, height, colour, kOpaque);
     };
     fill(y_, kLayout.main_h, kNight);
     fill(y_ + bar_offset, bar_height, kGold);

@@ -82,8 +82,8 @@ class Voice {
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter_;
     std::vector<float> samples_;
     std::size_t frames_ = 0;  ///< frames played or skipped so far
-    std::size_t skipped_frames_ =
-        0;  ///< how many of the latest frames were skipped without decoding
+    /// How many of the latest frames were skipped without decoding.
+    std::size_t skipped_frames_ = 0;
     bool loop_;
     bool is_fading_out_ = false;
     bool is_decoded_ = false;   ///< `samples_` is filled and has not been added to the mix yet

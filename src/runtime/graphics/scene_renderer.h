@@ -137,10 +137,10 @@ class SceneRenderer : public Painter {
     GLint view_x_ = 0, view_y_ = 0;                    ///< lower left corner of the camera's view
     View view_{};
     Mat4 to_clip_{1};
-    bool has_rotated_draw_call_ =
-        false;  ///< whether a piece that isn't `is_axis_aligned` was drawn for this camera
-    bool is_figure_part_ =
-        false;  ///< whether the current object has a parent, as parts of figures do
+    /// Whether a piece that isn't `is_axis_aligned` was drawn for this camera.
+    bool has_rotated_draw_call_ = false;
+    /// Whether the current object has a parent, as parts of figures do.
+    bool is_figure_part_ = false;
     float seconds_ = 0;
 };
 

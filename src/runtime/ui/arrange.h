@@ -21,8 +21,8 @@ class Arrangement : public BoxComponent {
     int columns = 0;  ///< number of columns in a grid; 0 = as many as fit
     /// Alignment of the contents if there is spare space: fractions from the lower left.
     Vec2 align{0, 1};
-    bool stretches_boxes =
-        false;  ///< whether boxes fill the height of a row or the width of a column
+    /// Whether boxes fill the height of a row or the width of a column.
+    bool stretches_boxes = false;
     bool fits_contents = false;  ///< whether the box takes the size of its contents
 
     void fit_to_contents() override;

@@ -19,8 +19,8 @@ struct InheritedState {
     /// Visible area in canvas units; everything outside is clipped.
     Rect clip_area{-1e6f, -1e6f, 2e6f, 2e6f};
     bool accepts_input = true;  ///< whether controls take input
-    bool blocks_pointers =
-        true;  ///< whether elements block pointers from reaching what is behind them
+    /// Whether elements block pointers from reaching what is behind them.
+    bool blocks_pointers = true;
 };
 
 /// A component that draws in its object's box or affects the layout of boxes. If the object has no

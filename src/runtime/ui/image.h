@@ -14,11 +14,11 @@ namespace rt::ui {
 class Image : public Graphic {
   public:
     SpritePtr sprite;
-    bool fills_with_colour =
-        false;           ///< if there is no sprite: whether to fill the box with the colour
+    /// If there is no sprite: whether to fill the box with the colour.
+    bool fills_with_colour = false;
     bool sliced = true;  ///< if false, the edges are stretched with the rest
-    bool filled_upwards =
-        false;  ///< whether `filled_fraction` starts at the bottom instead of the left
+    /// Whether `filled_fraction` starts at the bottom instead of the left.
+    bool filled_upwards = false;
     float filled_fraction = 1;  ///< fraction of the image that is drawn
 
     void paint(DrawList& draw_list) const override;

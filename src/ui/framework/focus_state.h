@@ -64,8 +64,8 @@ struct FocusState {
     /// (see `buffer_early_keys`).
     std::vector<std::int64_t> early_keys;
     int early_key_frames = 0;  ///< frames until `early_keys` are discarded
-    bool is_menu_sliding_in =
-        false;  ///< the menu is sliding in and handles keys as soon as it is in place
+    /// The menu is sliding in and handles keys as soon as it is in place.
+    bool is_menu_sliding_in = false;
     /// The screens were opened with the confirm key, so a second press may be an accidental double
     /// press.
     bool opened_by_confirm = false;
@@ -79,8 +79,8 @@ struct FocusState {
     /// yet.
     bool switched_to_keys = false;
     int last_confirm_layer = -1;  ///< the layer on which the confirm key was last pressed
-    double last_confirm_time =
-        -1;  ///< time of that press on the unscaled clock, or -1 after an arrow key
+    /// Time of that press on the unscaled clock, or -1 after an arrow key.
+    double last_confirm_time = -1;
     /// Whether an arrow key has moved the focus in this frame, or led back to the focused widget.
     /// Not read.
     bool IsFocusMove = false;

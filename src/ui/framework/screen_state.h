@@ -48,8 +48,8 @@ struct ScreenState {
     XdGUI::Tab::State tabs;
 
     static constexpr int kLayerAboveField = 3, kLayerAboveBattle = 4;
-    int engine_layer =
-        kLayerAboveField;  ///< the engine's layer that contains all layers of the screens
+    /// The engine's layer that contains all layers of the screens.
+    int engine_layer = kLayerAboveField;
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     /// The key presses of all engine passes in this displayed frame, including repeats.

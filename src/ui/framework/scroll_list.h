@@ -19,8 +19,8 @@ struct ListState {
     int first_selectable = 0, last_selectable = 0;
     bool selects_first_visible = false;   ///< the selected row is always the first one in view
     std::function<bool(int)> can_select;  ///< if empty, all rows can be selected
-    bool is_key_repeating =
-        false;  ///< the key is held down and repeats, so the selection stops at the ends
+    /// The key is held down and repeats, so the selection stops at the ends.
+    bool is_key_repeating = false;
 
     int max_first_visible() const { return rows > visible_rows ? rows - visible_rows : 0; }
 };

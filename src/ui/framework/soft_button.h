@@ -39,8 +39,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void release(bool inside);
 
     bool is_pressed_ = false;  ///< held down by touch or with the mouse
-    bool is_shrunk_ =
-        false;  ///< drawn smaller while it is held, even if it turns grey in the meantime
+    /// Drawn smaller while it is held, even if it turns grey in the meantime.
+    bool is_shrunk_ = false;
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;

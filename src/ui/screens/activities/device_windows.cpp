@@ -107,7 +107,6 @@ void handle_shop_request(GameLib& app) {
 /// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
 /// the map, so the zoom would change its size, too.
 void update_map_zoom(GameLib& app, DeviceState& state) {
-    constexpr int kMapLayer = 1;
     float& zoom = app.sys->layer_zoom[kMapLayer];
     const bool is_window_open = state.window != DeviceState::Window::none;
     const bool is_zoom_off = state.map_zoom != 0;  // it contains the zoom to restore

@@ -47,8 +47,8 @@ class Menu01_itemShop_Controller : public ItemListScreen {
     ETabType tab_ = ETabType::Supplies;
     ItemGroup group_ = ItemGroup::consumable;
     UiSoftButton* trade_button_ = nullptr;
-    bool has_confirmed_leaving_ =
-        false;  ///< whether the player is leaving although the basket isn't empty
+    /// Whether the player is leaving although the basket isn't empty.
+    bool has_confirmed_leaving_ = false;
 };
 
 }  // namespace seirinki::XdGUI
