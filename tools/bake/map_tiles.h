@@ -40,6 +40,9 @@ struct Tile {
     /// Whether it is a wall or cliff seen from the front, two cells high.
     bool is_face() const { return terrain == kWall && !is_patch && height == 4; }
     std::vector<Sheet::Piece> pieces;  ///< the parts of a group, which has no drawing itself
+
+    /// Returns the tile number of a piece of the drawing.
+    const int& id_at(int column, int row) const { return tile_ids[row * width + column]; }
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;
 
