@@ -29,6 +29,7 @@
 //   scripts_people.cpp      people and things on a map
 //   scripts_news.cpp        people who have something new to say
 //   scripts_required_scenes.cpp       scenes that the party must not be able to avoid
+//   message_commands.h      the commands that messages contain
 //   scripts_pages.cpp       dialogue: pages, answers, branches
 //   scripts_end_positions.cpp        where the party is after a scene
 //   scripts_slots.cpp       the arguments of "@" words
@@ -47,6 +48,12 @@ struct ScriptLine {
     std::string text;
 };
 using ScriptLines = std::vector<ScriptLine>;
+/// Separates a speaker from the text: "タミー：よく来たね。". Conditions end with an ordinary
+/// colon.
+inline constexpr std::string_view kSpeakerColon = "：";
+/// A line that begins with this, such as ": よく来たね。", is spoken by the person that the party
+/// talks to.
+inline constexpr std::string_view kTalkPartnerSpeaks = ": ";
 /// The upper left corners of rooms and other places that a map's text names.
 using RoomCorners = std::map<std::string, std::pair<int, int>, std::less<>>;
 
@@ -339,6 +346,7 @@ Conditions read_conditions(WordReader& words, LocalNames& local);
 int read_plant_clock(WordReader& words);
 /// Return the condition in the formats of the table of people, the table of events, and messages.
 std::string encode_for_people(const Condition&);
+std::string encode_for_people(const Conditions&);
 std::string encode_for_events(const Condition&);
 std::string encode_for_messages(const Conditions&);
 
@@ -526,39 +534,45 @@ class MessageWriter {
     /// Adds commands that run together with the text that follows on their page.
     void run_with_text(const std::string& code);
     /// Adds commands that run on their own. The next command waits until they are finished.
-    void run_alone(const std::string& code);
-    /// Like `run_alone`, but for changes of the view that take no time. Several in a row, such as a
-    /// cut and a zoom, happen in the same frame.
+    void run_and_wait(const std::string& code);
+    /// Like `run_and_wait`, but for changes of the view that take no time. Several in a row, such
+    /// as a cut and a zoom, happen in the same frame.
     void run_in_same_frame(const std::string& code);
     /// Adds the last commands of a branch, after which the party leaves the map or another scene
     /// continues.
     void end_branch(const std::string& code);
-    void jump_to_scene(int section);
+    void jump_to_scene(const std::string& name);
     /// Adds commands that run in the background while the scene continues.
     void run_in_background(const std::string& code);
     /// Skips the check of the place where the party arrives now, because it doesn't stay there.
     void skip_position_check() { party_.current.clear(); }
     /// Shows the next question on a notice board.
     void use_notice_board() { is_on_notice_board_ = true; }
-    /// Starts a battle, a shop or another part of the game, see `core/feature_requests`.
-    void start_feature(const std::string& request);
-    /// Like `start_feature`, but for a screen on which the player answers the question in the last
-    /// text, for example by choosing a party member.
-    void ask_with_feature(const std::string& request, const ScriptLine& line);
+    /// The group of monsters and the background of a battle. Other features use the two numbers in
+    /// their own way.
+    using FeatureParameters = std::pair<int, int>;
+    /// Starts a battle, a shop or another screen, see state/features.h. The scene continues
+    /// afterwards.
+    void start_feature(int feature, std::optional<FeatureParameters> parameters = {});
+    /// Ends a page with a question that the player answers on the next screen, for example by
+    /// choosing a party member. Fails if there is no text.
+    void end_question(const ScriptLine& line);
 
   private:
     struct Speech {
         int speaker;
         std::string_view text;
-        std::string commands{};     ///< commands for the speaker's face and position
+        std::string portrait_commands{};
         bool is_full_size = false;  ///< the speaker is shown as a full-size image
     };
     /// The face of a speaker, as written in parentheses behind the name.
     struct Face {
-        std::string code, name{};
-        std::string side{}, accessory{};  ///< codes for the options, or empty
+        std::string name{};  ///< empty if the line names no face
+        std::string eyes_and_mouth = "0,0";
+        std::optional<int> side{}, accessory{};
     };
     Face take_face(const ScriptLine& line, std::string_view& speaker) const;
+    void add_portrait(Speech& speech, const Face& face, bool is_talk_partner) const;
     Speech parse_speech(const ScriptLine& line, std::string_view speaker,
                         std::string_view text) const;
     int speaker_id(const ScriptLine& line, std::string_view name) const;
@@ -581,7 +595,8 @@ class MessageWriter {
     void hide_full_size_image();
     void write_portraits(const ScriptLines& lines, std::size_t from, int indent);
     void write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    std::size_t add_actors(const ScriptLines& lines, std::size_t cast, int depth);
+    void show_actors();
+    void remove_actors();
     void write_page(const ScriptLines& lines, std::size_t& from);
     void write_command(const ScriptLine& line, int depth);
     void write_until(const ScriptLines& lines, std::size_t at);
@@ -604,9 +619,11 @@ class MessageWriter {
         }
     };
     SceneState scene_state() const { return {shows_full_size_image_, party_.current}; }
+    /// Continues with lines that the scene can reach in this state.
     void set_scene_state(const SceneState& state) {
         shows_full_size_image_ = state.shows_full_size_image;
         party_.current = state.party;
+        is_unreachable_ = false;
     }
 
     LocalNames& local_;
@@ -627,15 +644,15 @@ class MessageWriter {
     bool is_unreachable_ = false;  ///< the following lines are unreachable
     std::string pending_code_;     ///< commands that are written before the next text
     int next_section_;             ///< number for the next answer or branch
-    /// The position in `bytes_` after the last `run_in_same_frame` command.
-    std::size_t same_frame_end_ = std::string::npos;
+    /// The position in `bytes_` after the last page of `run_in_same_frame`.
+    std::size_t same_frame_page_end_ = std::string::npos;
 };
 
 /// A word after "@". The parts in braces are read from the line, see `fill_template`. Words that
 /// are too complex for a template use a function.
 struct PageCommand {
     std::string_view name, code;
-    enum Timing { with_text, run_alone } timing = with_text;
+    enum Timing { with_text, and_wait } timing = with_text;
     void (*write)(MessageWriter& page, WordReader& words) = nullptr;
 };
 // The "@" words by subject.

@@ -2,30 +2,35 @@
 // フォルク".
 
 #include <algorithm>
+#include <optional>
 
+#include "bake/message_commands.h"
 #include "bake/scripts.h"
 
 namespace bake {
 namespace {
 
-/// A part of a sentence, up to its comma: movements that follow each other at the same speed.
-struct ActionStep {
+/// A part of a sentence, up to its comma: actions that follow each other. Their codes are described
+/// in script/text_moves.cpp.
+struct SentencePart {
     std::vector<std::string> steps;
-    std::string speed;  ///< also applies to the following parts
+    std::optional<std::string> speed;  ///< also applies to the following parts
 
-    void add_step(const std::string& code) { steps.push_back(code); }
-    /// Adds a command that runs at the same time as the previous one.
-    void add_parallel(const std::string& code) {
+    void add_step(const std::string& codes) { steps.push_back(codes); }
+    /// Adds codes to the last step, so that they run at the same time.
+    void add_to_last_step(const std::string& codes) {
         if (steps.empty()) steps.emplace_back();
-        steps.back() += (steps.back().empty() ? "" : ",") + code;
+        steps.back() += (steps.back().empty() ? "" : ",") + codes;
     }
 };
 
-bool is_step_end(const WordReader& words) {
+constexpr const char *kImmediately = "S99", *kBalloon = "f", *kFaceCharacter = "MCM=";
+
+bool is_part_end(const WordReader& words) {
     return words.at_end() || words.peek() == "," || words.peek() == "&";
 }
 bool is_number_next(const WordReader& words) {
-    return !is_step_end(words) &&
+    return !is_part_end(words) &&
            words.peek().find_first_not_of("0123456789.") == std::string::npos;
 }
 /// Reads an optional number.
@@ -33,61 +38,70 @@ std::string read_count(WordReader& words, std::string_view fallback) {
     return is_number_next(words) ? words.read_cell() : std::string(fallback);
 }
 
-/// Reads the number of repetitions, for which the command has only one digit.
-std::string read_repetitions(WordReader& words) {
+/// A verb, and the function that reads the words behind it and adds its codes.
+struct Verb {
+    std::string_view word;
+    void (*read)(const Verb& verb, MessageWriter& page, WordReader& words, SentencePart& part);
+    const char* codes = "";
+    const char* default_count = "";  ///< the number behind the codes if the script has none
+};
+
+void add_step(const Verb& verb, MessageWriter&, WordReader&, SentencePart& part) {
+    part.add_step(verb.codes);
+}
+void add_to_last_step(const Verb& verb, MessageWriter&, WordReader&, SentencePart& part) {
+    part.add_to_last_step(verb.codes);
+}
+void add_step_with_count(const Verb& verb, MessageWriter&, WordReader& words, SentencePart& part) {
+    part.add_step(verb.codes + read_count(words, verb.default_count));
+}
+
+/// Reads the number of repetitions, for which the code has only one digit.
+void add_repeated_step(const Verb& verb, MessageWriter&, WordReader& words, SentencePart& part) {
     const std::string repetitions = read_count(words, "1");
     if (repetitions.size() > 1)
         words.fail("an action can be repeated 1 to 9 times, not " + repetitions);
-    return repetitions;
+    part.add_step(verb.codes + repetitions);
 }
 
-/// Reads the number of cells to walk. Without a number, the character turns on the spot.
-template <char Letter>
-void walk(MessageWriter&, WordReader& words, ActionStep& part) {
-    part.add_step(Letter + read_count(words, ""));
+void set_speed(const Verb& verb, MessageWriter&, WordReader&, SentencePart& part) {
+    part.speed = verb.codes;
 }
 
-constexpr const char* kInstantSpeed = "S99";
+void wait(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
+    part.add_step("W" + words.read_cell());
+}
 
 /// Moves horizontally first, then vertically.
-void walk_to(MessageWriter&, WordReader& words, ActionStep& part) {
+void walk_to(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
     part.add_step("X" + words.read_cell());
     part.add_step("Y" + words.read_cell());
 }
 
-void place_at(MessageWriter&, WordReader& words, ActionStep& part) {
+void place_at(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
     const std::string x = words.read_cell();
-    part.add_step("X" + x + ",Y" + words.read_cell() + "," + kInstantSpeed);
-}
-
-std::string facing_letter(std::string_view facing) {
-    constexpr std::pair<std::string_view, std::string_view> kFacings[] = {
-        {"right", "R"}, {"up", "U"}, {"left", "L"}, {"down", "D"}};
-    for (const auto& [word, letter] : kFacings) {
-        if (facing == word) return std::string(letter);
-    }
-    return "";
+    part.add_step("X" + x + ",Y" + words.read_cell() + "," + kImmediately);
 }
 
 /// Turns towards a direction or a character.
-void turn_towards(MessageWriter& page, WordReader& words, ActionStep& part) {
+void turn_towards(const Verb&, MessageWriter& page, WordReader& words, SentencePart& part) {
     words.accept("at");
     if (const std::string letter = facing_letter(words.peek()); !letter.empty()) {
         words.read_word("a direction");
         return part.add_step(letter);
     }
-    part.add_step("MCM=" + std::to_string(page.local().read_character(words)));
+    part.add_step(kFaceCharacter + std::to_string(page.local().read_character(words)));
 }
 
 /// Sits down. Behind a table, which hides the legs, the character is drawn lower than on a chair
 /// that is completely visible.
-void sit_down(MessageWriter&, WordReader& words, ActionStep& part) {
-    part.add_parallel(words.accept("high") ? "S99,o-8" : "S99,o10");
+void sit_down(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
+    part.add_to_last_step(words.accept("high") ? "S99,o-8" : "S99,o10");
 }
 
-void show_balloon(MessageWriter& page, WordReader& words, ActionStep& part) {
+void show_balloon(const Verb&, MessageWriter& page, WordReader& words, SentencePart& part) {
     const std::string kind = words.read_meaning(page.names(), NameKind::balloon);
-    part.add_step("f" + kind + "," + read_count(words, "60"));
+    part.add_step(kBalloon + kind + "," + read_count(words, "60"));
 }
 
 /// Returns the number of a thing's look. "nothing" is 0.
@@ -95,13 +109,12 @@ std::string read_object_look(MessageWriter& page, WordReader& words) {
     return words.accept("nothing") ? "0" : words.read_meaning(page.names(), NameKind::look);
 }
 
-template <char Letter>
-void set_look(MessageWriter& page, WordReader& words, ActionStep& part) {
-    part.add_parallel(std::string("I") + Letter + read_object_look(page, words));
+void set_look(const Verb& verb, MessageWriter& page, WordReader& words, SentencePart& part) {
+    part.add_to_last_step(verb.codes + read_object_look(page, words));
 }
 
 /// Reads "throws snowball at タミー", "throws loaf to 12 10" or "throws gull away".
-void throw_object(MessageWriter& page, WordReader& words, ActionStep& part) {
+void throw_object(const Verb&, MessageWriter& page, WordReader& words, SentencePart& part) {
     std::string code = "IT(" + read_object_look(page, words);
     if (words.accept("at")) {
         code += "," + std::to_string(page.local().read_character(words));
@@ -114,81 +127,68 @@ void throw_object(MessageWriter& page, WordReader& words, ActionStep& part) {
     part.add_step(code + ")");
 }
 
-void tie_to(MessageWriter& page, WordReader& words, ActionStep& part) {
-    part.add_parallel("IR" + std::to_string(page.local().read_character(words)));
+void tie_to(const Verb& verb, MessageWriter& page, WordReader& words, SentencePart& part) {
+    part.add_to_last_step(verb.codes + std::to_string(page.local().read_character(words)));
 }
 
 /// Makes the character fall head over heels, as アルベ does.
-void tumble_over(MessageWriter&, WordReader& words, ActionStep& part) {
+void tumble_over(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
     part.add_step("PT1,PTS4,W" + read_count(words, "32"));
     part.add_step("PT0");
 }
 
-/// A verb and the function that adds its codes, which script/text_moves.cpp reads.
-struct Verb {
-    std::string_view word;
-    void (*read)(MessageWriter& page, WordReader& words, ActionStep& part);
-};
 constexpr Verb kVerbs[] = {
-    {"right", walk<'R'>},
-    {"up", walk<'U'>},
-    {"left", walk<'L'>},
-    {"down", walk<'D'>},
-    {"ahead",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("AH" + read_count(w, "1")); }},
+    // Without a number of cells, the character turns on the spot.
+    {"right", add_step_with_count, "R"},
+    {"up", add_step_with_count, "U"},
+    {"left", add_step_with_count, "L"},
+    {"down", add_step_with_count, "D"},
+    {"ahead", add_step_with_count, "AH", "1"},
     {"to", walk_to},
     {"at", place_at},
     {"looks", turn_towards},
     {"sits", sit_down},
-    {"stands", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("S99,IP0"); }},
-    {"kneels", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("IP182"); }},
-    {"becomes", set_look<'P'>},
-    {"wears", set_look<'W'>},
-    {"dresses", set_look<'S'>},
-    {"carries", set_look<'C'>},
+    {"stands", add_to_last_step, "S99,IP0"},
+    {"kneels", add_to_last_step, "IP182"},
+    {"becomes", set_look, "IP"},
+    {"wears", set_look, "IW"},
+    {"dresses", set_look, "IS"},
+    {"carries", set_look, "IC"},
     {"throws", throw_object},
-    {"ties", tie_to},
-    {"unties", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("IR"); }},
+    {"ties", tie_to, "IR"},
+    {"unties", add_to_last_step, "IR"},
     {"tumbles", tumble_over},
-    {"lies", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("S99,GR"); }},
-    {"waits",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("W" + w.read_cell()); }},
-    {"hops",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("P11" + read_repetitions(w)); }},
-    {"jumps",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("P14" + read_repetitions(w)); }},
-    {"nods",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("BU" + read_count(w, "1")); }},
-    {"shakes",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("KO" + read_count(w, "1")); }},
-    {"trembles",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("PR" + read_count(w, "20")); }},
-    {"spins",
-     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("K1" + read_repetitions(w)); }},
-    {"fades", [](MessageWriter&, WordReader& w,
-                 ActionStep& p) { p.add_step("AL0,AS" + read_count(w, "30")); }},
-    {"appears", [](MessageWriter&, WordReader& w,
-                   ActionStep& p) { p.add_step("C0,AL100,AS" + read_count(w, "30")); }},
-    {"hides", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_step("AL0,C1"); }},
+    {"lies", add_to_last_step, "S99,GR"},
+    {"waits", wait},
+    {"hops", add_repeated_step, "P11"},
+    {"jumps", add_repeated_step, "P14"},
+    {"nods", add_step_with_count, "BU", "1"},
+    {"shakes", add_step_with_count, "KO", "1"},
+    {"trembles", add_step_with_count, "PR", "20"},
+    {"spins", add_repeated_step, "K1"},
+    {"fades", add_step_with_count, "AL0,AS", "30"},
+    {"appears", add_step_with_count, "C0,AL100,AS", "30"},
+    {"hides", add_step, "AL0,C1"},
     {"shows", show_balloon},
-    {"slowly", [](MessageWriter&, WordReader&, ActionStep& p) { p.speed = "S3"; }},
-    {"fast", [](MessageWriter&, WordReader&, ActionStep& p) { p.speed = "S10"; }},
+    {"slowly", set_speed, "S3"},
+    {"fast", set_speed, "S10"},
 };
 
-/// Whether a word is a command of `text_moves.cpp`, such as "P12" or "Z70,70,1". These may be used
-/// between the verbs.
+/// Whether a word is a code of script/text_moves.cpp, such as "P12" or "Z70,70,1". These may be
+/// used between the verbs.
 bool is_move_code(std::string_view word) {
     return word.size() > 1 && ((word[0] >= 'A' && word[0] <= 'Z') || word[0] == '*');
 }
 
-void read_action_step(MessageWriter& page, WordReader& words, ActionStep& part) {
-    while (!is_step_end(words)) {
+SentencePart read_sentence_part(MessageWriter& page, WordReader& words) {
+    SentencePart part;
+    while (!is_part_end(words)) {
         const auto* verb = std::ranges::find(kVerbs, words.peek(), &Verb::word);
         if (verb != std::end(kVerbs)) {
             words.read_word("a verb");
-            verb->read(page, words, part);
+            verb->read(*verb, page, words, part);
         } else if (is_move_code(words.peek())) {
-            part.add_parallel(words.read_word("a code"));
+            part.add_to_last_step(words.read_word("a code"));
         } else {
             std::vector<std::string> options;
             for (const Verb& candidate : kVerbs) options.emplace_back(candidate.word);
@@ -196,41 +196,38 @@ void read_action_step(MessageWriter& page, WordReader& words, ActionStep& part) 
                        did_you_mean(words.peek(), options));
         }
     }
+    return part;
 }
 
-/// Returns the commands for a character's actions, such as "(R2,S6)+(W40)".
+/// Returns the path for a character's actions, such as "(R2,S6)+(W40)".
 std::string read_character_actions(MessageWriter& page, WordReader& words) {
-    constexpr std::string_view kWalkingSpeed = "S6";
-    std::string code, speed(kWalkingSpeed);
+    std::string path, speed = "S6";  // walking speed
     do {
-        ActionStep part{.speed = speed};
-        read_action_step(page, words, part);
-        speed = part.speed;
+        const SentencePart part = read_sentence_part(page, words);
+        speed = part.speed.value_or(speed);
         for (const std::string& step : part.steps) {
-            const bool has_speed = step.find(kInstantSpeed) != step.npos;
-            const bool is_balloon = step.starts_with('f');
-            code += (code.empty() ? "(" : "+(") + step +
-                    (has_speed || is_balloon ? "" : "," + speed) + ")";
+            const bool needs_speed =
+                step.find(kImmediately) == step.npos && !step.starts_with(kBalloon);
+            path += (path.empty() ? "(" : "+(") + step + (needs_speed ? "," + speed : "") + ")";
         }
     } while (words.accept(","));
-    if (code.empty())
+    if (path.empty())
         words.fail("expected an action, as in \"@タミー left 2, waits 40, looks フォルク\"");
-    return code;
+    return path;
 }
 
 }  // namespace
 
 std::string read_actions(MessageWriter& page, WordReader& words, std::string_view suffix) {
-    std::string code;
+    std::string commands;
     do {
         const std::string names = words.read_word("the name of a person");
         const std::vector<int> characters = page.local().find_characters(names);
         if (characters.empty()) words.fail("nobody on this map is called '" + names + "'");
-        const std::string actions = read_character_actions(page, words) + std::string(suffix);
-        for (const int character : characters)
-            code += "%m" + std::to_string(character) + actions + "%";
+        const std::string path = read_character_actions(page, words) + std::string(suffix);
+        for (const int character : characters) commands += move_command(character, path);
     } while (words.accept("&"));
-    return code;
+    return commands;
 }
 
 }  // namespace bake

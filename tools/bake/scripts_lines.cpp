@@ -17,39 +17,44 @@ bool can_open_block(std::string_view text) {
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// Returns the end of a condition such as "4 < 120: Brr." (while the story's value 4 is below 120),
-/// or npos if the line has none. The text behind it becomes a line below the condition, which is
-/// spoken by the person that the party talks to. In "4 < 120: ：Cold water." the narrator speaks,
-/// in "4 < 120: Tammy：Brr." it is Tammy.
-std::size_t condition_end(const ScriptLine& line) {
+/// Returns the position of the colon that ends a condition, such as "4 < 120: Brr." (while the
+/// story's value 4 is below 120), or nothing if the line doesn't begin with a condition.
+std::optional<std::size_t> condition_colon(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
-    if (text.starts_with('@') || text.starts_with(':') || text.find("：") < colon) return text.npos;
+    const bool is_speech = text.starts_with(':') || text.find(kSpeakerColon) < colon;
+    if (is_speech || text.starts_with('@')) return std::nullopt;
     if (colon != text.npos) return colon;
-    // Lines that aren't indented and end with a colon are labels of programs.
-    return line.indent > 0 && text.ends_with(':') ? text.size() - 1 : text.npos;
+    // A colon at the end of the line ends a condition, too. If such a line isn't indented, it is
+    // the label of a program.
+    if (line.indent > 0 && text.ends_with(':')) return text.size() - 1;
+    return std::nullopt;
 }
 
+/// Whether a text names its speaker. A colon behind the first sentence belongs to the text.
 bool has_speaker(std::string_view said) {
-    const std::size_t colon = said.find("：");
+    const std::size_t colon = said.find(kSpeakerColon);
     return colon != said.npos && colon < std::min(said.find("「"), said.find("。"));
 }
 
+/// Adds a line. The text behind a condition, as in "4 < 120: Brr.", becomes a line of its own below
+/// the condition. In "4 < 120: ：Cold water." the narrator speaks, in "4 < 120: タミー：Brr." it is
+/// タミー, and otherwise the person that the party talks to.
 void add_statement(ScriptLines& lines, ScriptLine line) {
-    const std::size_t end = condition_end(line);
-    if (end == std::string::npos) return lines.push_back(std::move(line));
-    ScriptLine speech{line.number, line.indent + 1, line.text.substr(end)};
-    // A text that begins with ": " is spoken by the person that the party talks to.
-    if (has_speaker(speech.text)) speech.text.erase(0, 2);
-    line.text.resize(end);
+    const std::optional<std::size_t> colon = condition_colon(line);
+    if (!colon) return lines.push_back(std::move(line));
+    ScriptLine speech{line.number, line.indent + 1, line.text.substr(*colon + 1)};
+    line.text.resize(*colon);
     if (!can_open_block(line.text + " ")) line.text = "case " + line.text;
     lines.push_back(std::move(line));
-    if (speech.text.size() > 1) lines.push_back(std::move(speech));
+    if (speech.text.empty()) return;
+    speech.text.erase(0, 1);  // the space behind the colon
+    if (!has_speaker(speech.text)) speech.text.insert(0, kTalkPartnerSpeaks);
+    lines.push_back(std::move(speech));
 }
 
-/// Returns the word that also applies to the other people in a line such as "person A at 1 1 · B at
-/// 2 2", or nothing if a line doesn't place people.
-std::string_view person_statement(std::string_view text) {
+/// Returns the first word of a line that places people or things, or an empty text for other lines.
+std::string_view placing_word(std::string_view text) {
     for (const std::string_view word : {"person ", "thing ", "cast "})
         if (text.starts_with(word)) return word;
     return "";
@@ -59,14 +64,15 @@ std::string_view person_statement(std::string_view text) {
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view remaining = line.text;
     int indent = line.indent;
-    const std::string_view prefix = person_statement(remaining);
-    const int below =
-        indent + (can_open_block(line.text + " ") || condition_end(line) != std::string::npos);
+    const std::string_view first_word = placing_word(remaining);
+    const int below = indent + (can_open_block(line.text + " ") || condition_colon(line));
     while (true) {
         const std::size_t end = std::min(remaining.find(kSeparator), remaining.size());
         std::string piece(remaining.substr(0, end));
+        // In "person A at 1 1 · B at 2 2", "person" also applies to B.
         const std::size_t at = piece.find(" at ");
-        if (at != piece.npos && at == piece.find(' ')) piece.insert(0, prefix);
+        const bool begins_with_name = at != piece.npos && at == piece.find(' ');
+        if (begins_with_name) piece.insert(0, first_word);
         add_statement(lines, {line.number, indent, std::move(piece)});
         if (end == remaining.size()) return;
         remaining.remove_prefix(end + kSeparator.size());
@@ -80,7 +86,8 @@ bool continues_text(const ScriptLines& lines, std::size_t at) {
     while (at-- > 0 && !lines[at].text.empty()) {
         const std::string_view text = lines[at].text;
         if (lines[at].indent < indent)
-            return text.starts_with(": ") || (text.find("：") != text.npos && text[0] != '@');
+            return text.starts_with(kTalkPartnerSpeaks) ||
+                   (text.find(kSpeakerColon) != text.npos && text[0] != '@');
     }
     return false;
 }
@@ -102,16 +109,18 @@ void distinguish_text_from_conditions(ScriptLines& lines) {
     }
 }
 
-/// Whether a word is a position such as "12" or "7.5", optionally followed by a comma.
-bool is_cell(std::string_view word) {
+/// Whether a word is a coordinate such as "12" or "7.5", optionally followed by a comma.
+bool is_coordinate(std::string_view word) {
     return !word.empty() && word[0] >= '0' && word[0] <= '9' &&
            word.find_first_not_of("0123456789.,") == word.npos;
 }
 
-std::string shifted_cell(std::string_view cell, int by) {
-    const std::size_t whole = std::min(cell.find_first_not_of("0123456789"), cell.size());
-    return std::to_string(std::stoi(std::string(cell.substr(0, whole))) + by) +
-           std::string(cell.substr(whole));
+/// Adds a number of cells to a coordinate: "7.5," plus 10 is "17.5,".
+std::string shifted_coordinate(std::string_view coordinate, int cells) {
+    const std::size_t digits =
+        std::min(coordinate.find_first_not_of("0123456789"), coordinate.size());
+    const int whole_cells = std::stoi(std::string(coordinate.substr(0, digits)));
+    return std::to_string(whole_cells + cells) + std::string(coordinate.substr(digits));
 }
 
 /// A position in a line and the text that replaces it.
@@ -133,10 +142,10 @@ std::optional<ResolvedPosition> resolve_position(std::string_view line, std::siz
     const std::size_t y_start = x_start + x.size() + 1;
     if (y_start >= line.size()) return std::nullopt;
     const std::string_view y = word_at(y_start);
-    if (!is_cell(x) || !is_cell(y)) return std::nullopt;
+    if (!is_coordinate(x) || !is_coordinate(y)) return std::nullopt;
     const auto& [left, top] = corner->second;
     return ResolvedPosition{y_start + y.size() - start,
-                            shifted_cell(x, left) + " " + shifted_cell(y, top)};
+                            shifted_coordinate(x, left) + " " + shifted_coordinate(y, top)};
 }
 
 }  // namespace
@@ -236,8 +245,8 @@ std::string WordReader::read_cell() {
 
 std::string WordReader::read_meaning(const Names& names, NameKind kind) {
     const std::string name = read_word("a name");
-    if (std::string found = names.find(kind, name); !found.empty()) return found;
-    if (name.find_first_not_of("-0123456789") == name.npos) return name;
+    if (std::string meaning = names.find(kind, name); !meaning.empty()) return meaning;
+    if (name.find_first_not_of("-0123456789") == name.npos) return name;  // a number means itself
     fail("unknown name '" + name + "'" + did_you_mean(name, names.all(kind)));
 }
 

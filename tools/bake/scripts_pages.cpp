@@ -5,19 +5,30 @@
 #include <set>
 #include <utility>
 
+#include "bake/message_commands.h"
 #include "bake/scripts.h"
 #include "runtime/text/utf8.h"
+#include "script/portraits.h"
 
 namespace bake {
 namespace {
 
-constexpr std::string_view kColon = "：";
-constexpr int kMaxLines = 3, kMaxLineLength = 34, kMaxBrightLength = 14;
+constexpr int kMaxLines = 3, kMaxLineLength = 34;
+/// Answers up to this length fit beside the speaker, so that the scene behind them stays bright.
+constexpr int kMaxShortAnswerLength = 14;
 
-// Codes that end a page, see script/message_feed.cpp.
-constexpr std::string_view kPageEnd = "\\K", kMessageEnd = "\\E";
-constexpr std::string_view kPageTurnsAlone = "\\s";
-constexpr std::string_view kMovesContinue = "\\k";  ///< doesn't wait until movements are finished
+// Codes in messages, see script/message_feed.cpp.
+constexpr const char* kPageEnd = "\\K";
+constexpr const char* kAutomaticPageEnd = "\\s";  ///< the page turns without a key
+/// Ends a page that only has commands. The next page doesn't wait until movements are finished.
+constexpr const char* kPageEndWithoutWaiting = "\\k";
+constexpr const char* kMessageEnd = "\\E";
+constexpr const char* kAnswerMark = "\\P";  ///< before and after each answer
+constexpr const char* kBackKeyAnswer = "\\C";
+constexpr const char* kInitialAnswer = "\\S";  ///< the cursor starts on this answer
+constexpr const char* kShuffleAnswers = "\\R";
+constexpr const char* kShowNoticeBoard = "\\Q";
+constexpr const char* kWaitForAnswer = "\\U";
 
 constexpr int kNoScene = 0;  ///< value of `kCurrentScene`: only the people of the map are there
 
@@ -32,8 +43,9 @@ std::string to_full_width(std::string_view text) {
     std::string result;
     bool is_command = false;
     for (const char c : text) {
+        const bool is_ascii = c >= ' ' && c <= '~';  // other bytes belong to Japanese characters
         if (c == '%') is_command = !is_command;
-        if (is_command || c == '%' || c < ' ')
+        if (is_command || c == '%' || !is_ascii)
             result += c;
         else
             rt::append_character(result, c == ' ' ? U'　' : U'！' + static_cast<char32_t>(c - '!'));
@@ -84,18 +96,26 @@ int visible_length(std::string_view text) {
 bool is_statement(const ScriptLine& line) {
     const std::string_view text = line.text;
     return text.starts_with('@') || text.starts_with('?') || text.starts_with("if ") ||
-           text.starts_with("case ") || text.starts_with("else") || text.starts_with(": ") ||
-           text.find(kColon) != text.npos;
+           text.starts_with("case ") || text.starts_with("else") ||
+           text.starts_with(kTalkPartnerSpeaks) || text.find(kSpeakerColon) != text.npos;
 }
-
-/// Removes the image of the last speaker.
-constexpr std::string_view kHidePicture = "%c(PICTURE=0,8)%";
 
 std::string section_label(int number) { return "\\" + std::to_string(number); }
 
-std::string to_three_digits(int number) {
-    const std::string digits = std::to_string(number);
-    return std::string(3 - std::min<std::size_t>(3, digits.size()), '0') + digits;
+std::string speaker_command(int speaker) { return "%N" + zero_padded(speaker, 3) + "%"; }
+
+/// Returns the commands that assign a portrait to a speaker, without showing it yet.
+std::string assign_portrait_commands(int speaker, int portrait) {
+    constexpr std::string_view kShowLater = "%v%", kAnyPlace = "x", kDefaultFace = "0000";
+    return std::string(kShowLater) + speaker_command(speaker) + "%l" + std::string(kAnyPlace) +
+           zero_padded(portrait, 2) + std::string(kDefaultFace) + "%";
+}
+
+/// Returns the command that shows a full-size image, or removes it if `image` is `kNoImage`.
+constexpr int kNoImage = 0;
+std::string full_size_image_command(int image) {
+    constexpr int kFadeFrames = 8;
+    return command::show_picture(image, kFadeFrames);
 }
 
 }  // namespace
@@ -128,7 +148,7 @@ std::string with_pause_codes(const ScriptLine& line, std::string text) {
         if (end == text.npos || frames.empty() ||
             frames.find_first_not_of("0123456789") != text.npos)
             script_error(line, "expected a number of frames between { and }, such as {40}");
-        text.replace(at, end - at + 1, "%o(" + frames + ")%");
+        text.replace(at, end - at + 1, command::pause_text(frames));
     }
     return text;
 }
@@ -149,11 +169,8 @@ int MessageWriter::speaker_id(const ScriptLine& line, std::string_view name) con
 
 /// Replaces the names of party members by codes, because the player may have renamed them.
 std::string MessageWriter::with_name_codes(std::string text) const {
-    constexpr int kParty = 6;
-    for (const std::string& name : names_.all(NameKind::speaker)) {
-        const std::string number = names_.find(NameKind::speaker, name);
-        if (std::stoi(number) >= kParty) continue;
-        const std::string code = "%n" + number + "%";
+    for (const std::string& name : names_.all(NameKind::member)) {
+        const std::string code = "%n" + names_.find(NameKind::member, name) + "%";
         for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; at += code.size())
             text.replace(at, name.size(), code);
     }
@@ -174,19 +191,19 @@ void MessageWriter::run_with_text(const std::string& code) {
     pending_code_ += code;
 }
 
-void MessageWriter::run_alone(const std::string& code) {
+void MessageWriter::run_and_wait(const std::string& code) {
     end_page(kPageEnd);
     pending_code_ = code;
     end_page(kPageEnd);
 }
 
 void MessageWriter::run_in_same_frame(const std::string& code) {
-    if (bytes_.size() == same_frame_end_ && pending_code_.empty() && !is_page_open_) {
-        bytes_.insert(bytes_.size() - kPageEnd.size(), code);
-    } else {
-        run_alone(code);
-    }
-    same_frame_end_ = bytes_.size();
+    const bool can_extend_page = bytes_.size() == same_frame_page_end_ && pending_code_.empty();
+    if (can_extend_page)
+        bytes_.insert(bytes_.size() - std::string_view(kPageEnd).size(), code);
+    else
+        run_and_wait(code);
+    same_frame_page_end_ = bytes_.size();
 }
 
 void MessageWriter::end_branch(const std::string& code) {
@@ -197,11 +214,12 @@ void MessageWriter::end_branch(const std::string& code) {
 }
 
 void MessageWriter::hide_full_size_image() {
-    if (shows_full_size_image_) run_with_text(std::string(kHidePicture));
+    if (shows_full_size_image_) run_with_text(full_size_image_command(kNoImage));
     shows_full_size_image_ = false;
 }
 
-void MessageWriter::jump_to_scene(int section) {
+void MessageWriter::jump_to_scene(const std::string& name) {
+    const int section = scene_id(name);
     hide_full_size_image();
     jump_to_section(section);
     party_.continue_with(section);
@@ -211,22 +229,25 @@ void MessageWriter::jump_to_scene(int section) {
 void MessageWriter::run_in_background(const std::string& code) {
     end_page(kPageEnd);
     pending_code_ = code;
-    end_page(kMovesContinue);
+    end_page(kPageEndWithoutWaiting);
 }
 
-void MessageWriter::start_feature(const std::string& request) {
+void MessageWriter::start_feature(int feature, std::optional<FeatureParameters> parameters) {
     end_page(kPageEnd);
-    bytes_ += "\\G(" + request + ")\\K";
+    std::string request = "G=" + std::to_string(feature);
+    if (parameters)
+        request +=
+            ",P=" + std::to_string(parameters->first) + ",F=" + std::to_string(parameters->second);
+    bytes_ += "\\G(" + request + ")" + kPageEnd;
 }
 
-void MessageWriter::ask_with_feature(const std::string& request, const ScriptLine& line) {
+void MessageWriter::end_question(const ScriptLine& line) {
     if (!has_text_)
         script_error(line, "the question is missing: \"@who\" must follow a line of dialogue");
-    end_page(kPageTurnsAlone);
-    start_feature(request);
+    end_page(kAutomaticPageEnd);
 }
 
-/// Writes the portraits of all speakers in a section, before the section begins.
+/// Assigns portraits to all speakers in a section, before the section begins.
 void MessageWriter::write_portraits(const ScriptLines& lines, std::size_t from, int indent) {
     std::set<int> introduced;
     for (; from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent);
@@ -237,50 +258,48 @@ void MessageWriter::write_portraits(const ScriptLines& lines, std::size_t from, 
         if (portrait == names_.portraits.end() || !introduced.insert(speech->speaker).second)
             continue;
         if (portrait->second >= Names::kFirstFullSizeImage) continue;
-        add_line("%v%%N" + to_three_digits(speech->speaker) + "%%lx" +
-                 to_three_digits(portrait->second).substr(1) + "0000%");
+        add_line(assign_portrait_commands(speech->speaker, portrait->second));
         is_page_open_ = true;
     }
     end_page(kPageEnd);
 }
 
-/// Returns the speaker and text of a line of dialogue, or nothing for other lines. ": …" is spoken
-/// by the person that the party talks to.
+/// Returns the speaker and text of a line of dialogue, or nothing for other lines.
 std::optional<MessageWriter::Speech> MessageWriter::find_speech(const ScriptLine& line) const {
     const std::string_view text = line.text;
-    if (text.starts_with(": "))
-        return parse_speech(line, speakers_.empty() ? "" : speakers_[0], text.substr(2));
-    const std::size_t colon = text.find(kColon);
+    if (text.starts_with(kTalkPartnerSpeaks))
+        return parse_speech(line, speakers_.empty() ? "" : speakers_[0],
+                            text.substr(kTalkPartnerSpeaks.size()));
+    const std::size_t colon = text.find(kSpeakerColon);
     if (text.starts_with('@') || text.starts_with('?') || colon == text.npos) return std::nullopt;
-    return parse_speech(line, text.substr(0, colon), text.substr(colon + kColon.size()));
+    return parse_speech(line, text.substr(0, colon), text.substr(colon + kSpeakerColon.size()));
 }
 
 /// Removes the last option from a list such as "笑って、雪、右" (a smile, snow on the hair, on the
-/// right) if it is one of `words`, and returns its code.
-std::string take_last_option(std::string_view& options,
-                             std::span<const std::pair<std::string_view, const char*>> words) {
+/// right) if it is one of `words`, and returns its number.
+std::optional<int> take_last_option(std::string_view& options,
+                                    std::span<const std::pair<std::string_view, int>> words) {
     constexpr std::string_view kComma = "、";
-    for (const auto& [word, code] : words) {
+    for (const auto& [word, number] : words) {
         if (!options.ends_with(word)) continue;
         std::string_view remaining = options.substr(0, options.size() - word.size());
         if (!remaining.empty() && !remaining.ends_with(kComma)) continue;
         if (!remaining.empty()) remaining.remove_suffix(kComma.size());
         options = remaining;
-        return code;
+        return number;
     }
-    return "";
+    return std::nullopt;
 }
 
 /// Removes the face and its options from a speaker such as "タミー（笑って、右）" and returns them.
 MessageWriter::Face MessageWriter::take_face(const ScriptLine& line,
                                              std::string_view& speaker) const {
     constexpr std::string_view kCalm = "静かに", kOpen = "（", kClose = "）";
-    constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
-                                                                   {"右", "%c(SIDE=2)%"}};
-    constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
-                                                                         {"絆創膏", ",2"}};
+    constexpr std::pair<std::string_view, int> kSides[] = {{"左", seirinki::kLeftPlace},
+                                                           {"右", seirinki::kRightPlace}};
+    constexpr std::pair<std::string_view, int> kAccessories[] = {{"雪", 1}, {"絆創膏", 2}};
     const std::size_t open = speaker.find(kOpen);
-    if (open == speaker.npos || !speaker.ends_with(kClose)) return {.code = "0,0"};
+    if (open == speaker.npos || !speaker.ends_with(kClose)) return {};
     std::string_view name = speaker.substr(open + kOpen.size());
     name.remove_suffix(kClose.size());
     speaker = speaker.substr(0, open);
@@ -288,8 +307,8 @@ MessageWriter::Face MessageWriter::take_face(const ScriptLine& line,
     face.side = take_last_option(name, kSides);
     face.accessory = take_last_option(name, kAccessories);
     face.name = name.empty() ? kCalm : name;
-    face.code = names_.find(NameKind::face, face.name);
-    if (face.code.empty())
+    face.eyes_and_mouth = names_.find(NameKind::face, face.name);
+    if (face.eyes_and_mouth.empty())
         script_error(line, "there is no face '" + face.name + "'" +
                                did_you_mean(face.name, names_.all(NameKind::face)));
     return face;
@@ -301,23 +320,37 @@ MessageWriter::Speech MessageWriter::parse_speech(const ScriptLine& line, std::s
                                                   std::string_view text) const {
     constexpr int kNobody = 999;
     constexpr std::string_view kFarAway = "、遠く";
-    const std::string hide_portraits = "%l3000000%";
-    if (speaker.empty()) return {kNobody, text, hide_portraits};
+    constexpr const char* kHidePortraits = "%l3000000%";
+    if (speaker.empty()) return {kNobody, text, kHidePortraits};  // the narrator
     const bool is_far = speaker.ends_with(kFarAway);
     if (is_far) speaker.remove_suffix(kFarAway.size());
     const Face face = take_face(line, speaker);
-    const int number = speaker_id(line, speaker);
-    if (is_far) return {number, text, hide_portraits};
-    const auto portrait = names_.portraits.find(number);
-    if (portrait == names_.portraits.end()) return {number, text};
-    if (portrait->second < Names::kFirstFullSizeImage)
-        return {number, text, face.side + "%c(FACE=" + face.code + face.accessory + ")%"};
+    Speech speech{speaker_id(line, speaker), text};
+    if (is_far)
+        speech.portrait_commands = kHidePortraits;
+    else
+        add_portrait(speech, face, line.text.starts_with(kTalkPartnerSpeaks));
+    return speech;
+}
+
+/// Adds the portrait of a speaker with this face, if the speaker has one.
+void MessageWriter::add_portrait(Speech& speech, const Face& face, bool is_talk_partner) const {
+    const auto portrait = names_.portraits.find(speech.speaker);
+    if (portrait == names_.portraits.end()) return;
+    if (portrait->second < Names::kFirstFullSizeImage) {
+        if (face.side) speech.portrait_commands = command::set_portrait_side(*face.side);
+        speech.portrait_commands += face.accessory
+                                        ? command::set_face(face.eyes_and_mouth, *face.accessory)
+                                        : command::set_face(face.eyes_and_mouth);
+        return;
+    }
     // Full-size images would hide the scene, so in the middle of a scene they are only shown if the
     // line names a face.
-    if (face.name.empty() && !line.text.starts_with(": ")) return {number, text};
-    const auto painted = names_.full_size_faces.find({number, face.name});
+    if (face.name.empty() && !is_talk_partner) return;
+    const auto painted = names_.full_size_faces.find({speech.speaker, face.name});
     const int image = painted == names_.full_size_faces.end() ? portrait->second : painted->second;
-    return {number, text, "%c(PICTURE=" + std::to_string(image) + ",8)%", true};
+    speech.portrait_commands = full_size_image_command(image);
+    speech.is_full_size = true;
 }
 
 /// Compiles a page: the speaker's line and the lines that continue it.
@@ -325,10 +358,10 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech speech = *find_speech(first);
     if (has_text_) end_page(kPageEnd);
-    if (shows_full_size_image_ && !speech.is_full_size) pending_code_ += kHidePicture;
+    if (!speech.is_full_size) hide_full_size_image();
     shows_full_size_image_ = speech.is_full_size;
-    bytes_ += std::exchange(pending_code_, {}) + speech.commands + "%N" +
-              to_three_digits(speech.speaker) + "%";
+    bytes_ += std::exchange(pending_code_, {}) + speech.portrait_commands +
+              speaker_command(speech.speaker);
     std::string text(speech.text);
     for (int count = 1;; ++count) {
         if (count > kMaxLines)
@@ -390,7 +423,7 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     const std::size_t before = bytes_.size();
     if (!command && !local_.find_characters(name).empty()) {
         WordReader action_words(source, std::string_view(source.text).substr(1));
-        run_alone(read_actions(*this, action_words));
+        run_and_wait(read_actions(*this, action_words));
         return party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
     }
     if (!command) {
@@ -404,8 +437,8 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     if (name == "picture") shows_full_size_image_ = false;  // replaces the speaker's image
     if (command->write)
         command->write(*this, words);
-    else if (command->timing == PageCommand::run_alone)
-        run_alone(fill_template(*this, command->code, words));
+    else if (command->timing == PageCommand::and_wait)
+        run_and_wait(fill_template(*this, command->code, words));
     else
         run_with_text(fill_template(*this, command->code, words));
     words.expect_end();
@@ -436,14 +469,13 @@ MessageWriter::Answer MessageWriter::read_answer(const ScriptLine& line) {
     if (text == source.npos || !signs.empty())
         script_error(line, "write the answer after the \"?\" and a space");
     answer.text = source.substr(text);
-    if (visible_length(answer.text) > (answer.must_be_short ? kMaxBrightLength : kMaxLineLength))
+    if (visible_length(answer.text) >
+        (answer.must_be_short ? kMaxShortAnswerLength : kMaxLineLength))
         script_error(line, "the answer is too long for its row");
     return answer;
 }
 
-/// Writes the texts of the answers, and the code that waits for the player's choice. The other
-/// codes are: C = answer for the back key, S = answer on which the cursor starts, R = shuffled
-/// answers, Q = notice board.
+/// Writes the texts of the answers, and the code that waits for the player's choice.
 void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<std::size_t>& answers,
                                   int depth, bool is_on_notice) {
     constexpr std::size_t kMaxShuffled = 4;
@@ -459,18 +491,27 @@ void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<st
                 line, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
         const std::string number = std::to_string(i);
         has_back_answer |= answer.is_for_back_key;
-        if (answer.is_for_back_key) codes += "\\C" + number;
-        if (answer.has_cursor) codes += "\\S" + number;
-        if (answer.seconds)
-            add_line("%c(HURRY=" + std::to_string(kFramesPerSecond * answer.seconds) + ")%");
+        if (answer.is_for_back_key) codes += kBackKeyAnswer + number;
+        if (answer.has_cursor) codes += kInitialAnswer + number;
+        if (answer.seconds) add_line(command::limit_answer_time(kFramesPerSecond * answer.seconds));
         check_text_codes(line, answer.text);
-        add_line("\\P" + to_sjis(line, with_name_codes(to_full_width(answer.text))) + "\\P");
+        const std::string text = to_sjis(line, with_name_codes(to_full_width(answer.text)));
+        add_line(kAnswerMark + text + kAnswerMark);
     }
     if (is_shuffled && answers.size() > kMaxShuffled)
         script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
-    if (is_shuffled) codes += "\\R";
-    if (is_on_notice) codes += "\\Q";
-    add_line(codes + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+    if (is_shuffled) codes += kShuffleAnswers;
+    if (is_on_notice) codes += kShowNoticeBoard;
+    codes += kWaitForAnswer;
+    if (depth > 0) codes += std::to_string(depth);
+    add_line(codes);
+}
+
+/// Returns the section with which the game continues after an answer. Questions within the answers
+/// of another question have their own sections (see `answer_section` in script/choices.cpp).
+static int answer_section(int depth, int answer) {
+    constexpr int kFirstSection = 99'000, kSectionsPerDepth = 10;
+    return kFirstSection + kSectionsPerDepth * depth + answer;
 }
 
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
@@ -478,7 +519,7 @@ void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<st
 /// the answers. After any answer, the scene continues with the same lines.
 void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, int indent,
                                  int depth) {
-    constexpr int kFirstAnswer = 98'990, kMaxAnswers = 5;
+    constexpr int kMaxAnswers = 5;
     const auto is_answer = [&](const ScriptLine& line) {
         return line.indent == indent && line.text.starts_with('?');
     };
@@ -497,20 +538,19 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     if (!has_text_ && !is_on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
-    end_page(kPageTurnsAlone);
-    add_line("%c(SEL_MSG=1)%");
+    end_page(kAutomaticPageEnd);
+    add_line(command::keep_question_visible(1));
     const bool are_all_short = std::ranges::all_of(answers, [&](std::size_t answer) {
-        return visible_length(read_answer(lines[answer]).text) <= kMaxBrightLength;
+        return visible_length(read_answer(lines[answer]).text) <= kMaxShortAnswerLength;
     });
-    if (are_all_short && !is_on_notice) add_line("%c(BRIGHT=1)%");
+    if (are_all_short && !is_on_notice) add_line(command::keep_scene_bright(1));
     write_answers(lines, answers, depth, is_on_notice);
 
     const int section_after = next_section_++;
     const SceneState before = scene_state();
     SceneState after;
     for (std::size_t i = 0; i < answers.size(); ++i) {
-        // Questions within questions have their own labels.
-        add_line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
+        add_line(section_label(answer_section(depth, static_cast<int>(i))));
         std::size_t at = answers[i] + 1;
         set_scene_state(before);
         write_body(lines, at, indent, depth + 1);
@@ -523,9 +563,8 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
 }
 
 void MessageWriter::jump_to_section(int section) {
-    is_unreachable_ = false;
     end_page(kPageEnd);
-    add_line("%R(" + std::to_string(section) + ")%\\K");
+    add_line(command::jump(section) + kPageEnd);
 }
 
 /// Reads "once": the following lines run only once per save.
@@ -535,16 +574,11 @@ std::optional<int> MessageWriter::read_once_flag(WordReader& words) {
     return local_.define_flag(words.line(), name);
 }
 
-/// Returns the line of the next "else" or "case" that belongs to the branch above `from`, or
-/// nothing.
-static std::optional<std::size_t> next_branch(const ScriptLines& lines, std::size_t from,
-                                              int indent, bool is_case) {
-    while (from < lines.size() && lines[from].text.empty()) ++from;
-    if (from == lines.size() || lines[from].indent != indent) return std::nullopt;
-    const std::string_view text = lines[from].text;
-    const bool belongs =
-        text == "else" || text.starts_with("else if ") || (is_case && text.starts_with("case "));
-    return belongs ? std::optional(from) : std::nullopt;
+/// Whether a line is an "else" or "case" that belongs to the branch above it.
+static bool is_next_branch(const ScriptLines& lines, std::size_t at, int indent, bool is_case) {
+    if (at == lines.size() || lines[at].indent != indent) return false;
+    const std::string_view text = lines[at].text;
+    return text == "else" || text.starts_with("else if ") || (is_case && text.starts_with("case "));
 }
 
 /// Compiles the condition of a branch: if it is true, the scene continues with the lines that are
@@ -559,10 +593,11 @@ int MessageWriter::write_condition(WordReader& words) {
     const std::string condition_code = encode_for_messages(conditions);
     words.expect_end();
     end_page(kPageEnd);
-    add_line("%j(" + condition_code + ":" + std::to_string(true_section) + ":" +
-             std::to_string(false_section) + ")%\\K");
+    add_line(command::jump_if(condition_code + ":" + std::to_string(true_section) + ":" +
+                              std::to_string(false_section)) +
+             kPageEnd);
     add_line(section_label(true_section));
-    if (once) run_with_text("%c(MARK=" + std::to_string(*once) + ")%");
+    if (once) run_with_text(command::set_map_flag(*once));
     return false_section;
 }
 
@@ -575,22 +610,18 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
     const SceneState before = scene_state();
     SceneState after;
     bool has_else = false;
-    for (std::optional<std::size_t> branch = from; branch;) {
-        from = *branch;
-        WordReader words(lines[from]);
+    do {
+        WordReader words(lines[from++]);
         has_else = words.accept("else") && words.at_end();
         std::optional<int> false_section;
         if (!has_else) false_section = write_condition(words);
-        ++from;
         set_scene_state(before);
         write_body(lines, from, indent, depth);
         after.add(scene_state());
         jump_to_section(section_after);
-        if (!false_section) break;
-        add_line(section_label(*false_section));
-        branch = next_branch(lines, from, indent, is_case);
-    }
-    if (!has_else) {  // perhaps no branch runs
+        if (false_section) add_line(section_label(*false_section));
+    } while (!has_else && is_next_branch(lines, from, indent, is_case));
+    if (!has_else) {  // no branch may run
         jump_to_section(section_after);
         after.add(before);
     }
@@ -598,30 +629,37 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
     add_line(section_label(section_after));
 }
 
+/// Returns an entry of the table of waiting scenes: the section starts when the conditions are
+/// true. See script/waiting_scenes.cpp.
+static std::string waiting_section_entry(const Conditions& conditions, int section) {
+    constexpr char kEndOfConditions = '\xff';
+    constexpr int kBase = 200;  // higher bytes would begin something else
+    return encode_for_people(conditions) + kEndOfConditions + static_cast<char>(section % kBase) +
+           static_cast<char>(section / kBase);
+}
+
 /// Compiles "@until …": the scene pauses and the player can move. It continues as soon as the
-/// condition is true and the party isn't busy.
+/// condition is true and the party isn't busy. A flag stores that the scene is waiting.
 void MessageWriter::write_until(const ScriptLines& lines, std::size_t at) {
-    constexpr int kBase = 200;
-    constexpr char kEndOfEntry = '\xff';
-    WordReader words(lines[at], lines[at].text);
+    WordReader words(lines[at]);
     words.read_word("@until");
-    const int flag =
+    const int waiting_flag =
         local_.define_flag(words.line(), name_ + " until " + std::to_string(++until_count_));
     Conditions conditions = read_conditions(words, local_);
     words.expect_end();
     conditions.insert(conditions.begin(),
-                      {.subject = Condition::map_flag, .id = flag, .number = 1});
-    for (const Condition& condition : conditions) waiting_sections_ += encode_for_people(condition);
-    const int section = next_section_++;
-    waiting_sections_ +=
-        {kEndOfEntry, static_cast<char>(section % kBase), static_cast<char>(section / kBase)};
+                      {.subject = Condition::map_flag, .id = waiting_flag, .number = 1});
+    const int next_section = next_section_++;
+    waiting_sections_ += waiting_section_entry(conditions, next_section);
+
     hide_full_size_image();
-    if (has_actors_ || inherits_actors_) run_with_text(set_command(kCurrentScene, kNoScene));
-    end_branch("%c(MARK=" + std::to_string(flag) + ")%");
+    remove_actors();
+    end_branch(command::set_map_flag(waiting_flag));
     party_.release_party();
+
     is_unreachable_ = false;
-    add_line(section_label(section));
-    run_with_text("%c(UNMARK=" + std::to_string(flag) + ")%");
+    add_line(section_label(next_section));
+    run_with_text(command::clear_map_flag(waiting_flag));
     write_portraits(lines, at + 1, 0);
 }
 
@@ -647,7 +685,7 @@ static bool ends_with_fade_in(const ScriptLines& lines, std::size_t at) {
 /// Returns the fade-out with which a scene begins after its "cast" lines, or none. Its people are
 /// then added while the screen is dark, because otherwise they would pop up just before the
 /// fade-out.
-static std::size_t opening_fade_out(const ScriptLines& lines, std::size_t cast) {
+static std::optional<std::size_t> opening_fade_out(const ScriptLines& lines, std::size_t cast) {
     constexpr std::string_view kInvisibleCommands[] = {"@add ", "@flag ", "@here ", "@value ",
                                                        "@quest "};
     for (std::size_t at = cast; at < lines.size(); ++at) {
@@ -662,21 +700,22 @@ static std::size_t opening_fade_out(const ScriptLines& lines, std::size_t cast) 
              }));
         if (!is_invisible) break;
     }
-    return lines.size();
+    return std::nullopt;
 }
 
-/// Adds the people of a scene to the map. If the scene begins with a fade-out, writes that first
-/// and returns its line.
-std::size_t MessageWriter::add_actors(const ScriptLines& lines, std::size_t cast, int depth) {
+/// Makes the people of the scene's "cast" lines appear.
+void MessageWriter::show_actors() {
     has_actors_ = true;
-    const std::size_t fade_out = opening_fade_out(lines, cast);
-    if (fade_out < lines.size()) write_command(lines[fade_out], depth);
-    run_alone(set_command(kCurrentScene, local_.scene()));
-    return fade_out;
+    run_and_wait(set_command(kCurrentScene, local_.scene()));
+}
+
+/// Removes the people of the scene, and those that an earlier scene may have left on the map.
+void MessageWriter::remove_actors() {
+    if (has_actors_ || inherits_actors_) run_with_text(set_command(kCurrentScene, kNoScene));
 }
 
 void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
-    std::size_t written_fade_out = lines.size();
+    std::optional<std::size_t> moved_line;  // a fade-out that was written before the "cast" lines
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
@@ -684,19 +723,21 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
             script_error(source,
                          "this line is never reached; after a warp, the story continues in a scene "
                          "of the other map: @warp PLACE X Y FACING then NAME");
-        if (text.empty()) {
+        if (text.empty() || from == moved_line) {
             ++from;
         } else if (text.starts_with("cast ")) {
-            // The people of a scene appear with its first page and disappear with its last.
-            if (!has_actors_) written_fade_out = add_actors(lines, from, depth);
-            ++from;
-        } else if (from == written_fade_out) {
+            // The first "cast" line makes all people of the scene appear.
+            if (!has_actors_) {
+                moved_line = opening_fade_out(lines, from);
+                if (moved_line) write_command(lines[*moved_line], depth);
+                show_actors();
+            }
             ++from;
         } else if (text.starts_with("@until ")) {
             write_until(lines, from++);
         } else if (text.starts_with('@')) {
             if (has_actors_ && indent == 0 && ends_with_fade_in(lines, from))
-                run_alone(set_command(kCurrentScene, kNoScene));
+                run_and_wait(set_command(kCurrentScene, kNoScene));
             write_command(source, depth);
             ++from;
         } else if (text.starts_with('?')) {
@@ -724,17 +765,16 @@ void MessageWriter::write_section(const std::vector<int>& numbers, const std::st
     shows_full_size_image_ = false;
     speakers_ = speakers;
     name_ = name;
-    once_count_ = until_count_ = 0;
+    once_count_ = until_count_ = 0;  // the names of their flags begin with that of the section
     for (const int number : numbers) add_line(section_label(number));
     party_.begin_section(numbers[0]);
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     write_portraits(lines, from, indent);
     write_body(lines, from, indent, 0);
-    const bool had_actors = has_actors_ || inherits_actors_;
+    remove_actors();
     has_actors_ = inherits_actors_ = false;
-    if (had_actors) run_with_text(set_command(kCurrentScene, kNoScene));
-    add_line(std::exchange(pending_code_, {}) + "\\E");
-    party_.release_party();
+    add_line(std::exchange(pending_code_, {}) + kMessageEnd);
+    party_.release_party();  // the player can move the party again
     is_page_open_ = has_text_ = is_unreachable_ = false;
 }
 

@@ -28,6 +28,10 @@ constexpr TemplateArgument kArguments[] = {
                  WordReader& w) { return w.at_end() ? "1" : std::to_string(w.read_number()); }},
     {"frames", [](MessageWriter&,
                   WordReader& w) { return w.at_end() ? "30" : std::to_string(w.read_number()); }},
+    {"in-frames",  // an optional "in 60"
+     [](MessageWriter&, WordReader& w) {
+         return std::to_string(w.accept("in") ? w.read_number("a number of frames") : 60);
+     }},
     // Transitions are measured in pairs of frames.
     {"pairs",
      [](MessageWriter&, WordReader& w) {

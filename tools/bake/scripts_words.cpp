@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "bake/message_commands.h"
 #include "bake/scripts.h"
 #include "battle/actions/companions.h"
 #include "script/beat_timer.h"
@@ -16,21 +17,39 @@ using namespace seirinki;
 /// Reads "@quest 13 done, 14 begins", which ends one quest and starts the next.
 void change_quest(MessageWriter& page, WordReader& words) {
     constexpr int kRunning = 1, kDone = 2;
-    const auto state = [&](int quest, int value) {
-        page.run_with_text(set_command(saved::quest_states[quest], value));
-    };
     do {
         const std::string name(words.peek());
-        const auto quest = page.names().quests.find(words.read_id(page.names(), NameKind::quest));
-        if (quest == page.names().quests.end()) words.fail("there is no quest " + name);
+        const auto known_quest =
+            page.names().quests.find(words.read_id(page.names(), NameKind::quest));
+        if (known_quest == page.names().quests.end()) words.fail("there is no quest " + name);
+        const auto& [number, quest] = *known_quest;
         const bool is_done = words.accept("done");
         if (!is_done && !words.accept("begins"))
             words.fail(
                 "expected done or begins after the quest, as in \"@quest 13 done, 14 begins\"");
-        state(quest->first, is_done ? kDone : kRunning);
-        for (const std::string& command : is_done ? quest->second.ends : quest->second.begins)
+        page.run_with_text(set_command(saved::quest_states[number], is_done ? kDone : kRunning));
+        for (const std::string& command : is_done ? quest.ends : quest.begins)
             page.run_with_text(command);
     } while (words.accept(","));
+}
+
+/// Reads "right", "up", "left" or "down" and returns its letter in commands.
+std::string read_facing(WordReader& words) {
+    const std::string facing = words.read_word("right, up, left or down");
+    const std::string letter = facing_letter(facing);
+    if (letter.empty()) words.fail("expected right, up, left or down, not '" + facing + "'");
+    return letter;
+}
+
+/// Reads the scene that continues on another map after a warp.
+void read_next_scene(MessageWriter& page, WordReader& words, int map) {
+    const std::string name = words.read_word("a scene of the destination");
+    const auto scene = page.names().scenes.find({map, name});
+    if (scene == page.names().scenes.end())
+        words.fail("the script of the destination has no scene " + name);
+    const bool moves_party = scene->second;
+    if (moves_party) page.skip_position_check();
+    page.run_with_text(command::set_next_section(scene_id(name)));
 }
 
 /// Reads "@warp PLACE X Y FACING [then SCENE]". The banner shows the name of the new place, and a
@@ -38,30 +57,16 @@ void change_quest(MessageWriter& page, WordReader& words) {
 void warp_party(MessageWriter& page, WordReader& words) {
     const Destination goal = words.read_destination(page.names());
     const std::string x = words.read_cell(), y = words.read_cell();
-    const std::string facing = words.read_word("right, up, left or down");
-    constexpr std::pair<std::string_view, char> kFacings[] = {
-        {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
-    const auto* letter =
-        std::ranges::find(kFacings, facing, &std::pair<std::string_view, char>::first);
-    if (letter == std::end(kFacings))
-        words.fail("expected right, up, left or down, not '" + facing + "'");
-    char map[8];
-    std::snprintf(map, sizeof map, "0x%02X", goal.code());
-    const std::string code =
-        "%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%";
+    const std::string facing = read_facing(words);
     page.local().check_position(words.line(), goal.is_current_map ? page.local().map : goal.map,
                                 std::stoi(x), std::stoi(y), LocalNames::Footing::open_ground);
-    if (goal.is_current_map) return page.run_alone(code);
-    page.run_with_text(set_command(saved::location, goal.location + 1));
-    if (words.accept("then")) {
-        const std::string scene = words.read_word("a scene of the destination");
-        const auto known_scene = page.names().scenes.find({goal.map, scene});
-        if (known_scene == page.names().scenes.end())
-            words.fail("the script of the destination has no scene " + scene);
-        if (known_scene->second) page.skip_position_check();
-        page.run_with_text("%c(NEXT=" + std::to_string(scene_id(scene)) + ")%");
-    }
-    page.end_branch(code);
+    char map_code[8];
+    std::snprintf(map_code, sizeof map_code, "0x%02X", goal.code());
+    const std::string warp = command::warp(map_code, "X" + x, "Y" + y, facing);
+    if (goal.is_current_map) return page.run_and_wait(warp);
+    page.run_with_text(set_command(saved::location, goal.location + 1));  // 0 means none
+    if (words.accept("then")) read_next_scene(page, words, goal.map);
+    page.end_branch(warp);
 }
 
 /// Reads "@battle GROUP [on STAGE] [or-lose]". With "or-lose", the story continues after a defeat.
@@ -72,9 +77,8 @@ void start_battle(MessageWriter& page, WordReader& words) {
     constexpr int kDefaultStage = -1;
     const int stage =
         words.accept("on") ? words.read_id(page.names(), NameKind::stage) : kDefaultStage;
-    const int kind = words.accept("or-lose") ? feature::losable_battle : feature::battle;
-    page.start_feature("G=" + std::to_string(kind) + ",P=" + std::to_string(group) +
-                       ",F=" + std::to_string(stage));
+    page.start_feature(words.accept("or-lose") ? feature::losable_battle : feature::battle,
+                       {{group, stage}});
 }
 
 /// Reads "@lend わたあめ": adds a doll to the party for its next battle.
@@ -86,26 +90,26 @@ void lend_companion(MessageWriter& page, WordReader& words) {
 /// Reads "@gone [NAME …]": removes people from the map permanently. Without a name, removes the
 /// person that the party talks to.
 void remove_people(MessageWriter& page, WordReader& words) {
-    const auto flag_text = [&](const std::string& name) {
-        return std::to_string(page.local().flag_id(words.line(), name));
-    };
+    LocalNames& names = page.local();
     if (words.at_end()) {
         for (const std::string& name : page.speakers())
-            page.run_with_text("%c(MARK_OF=" + flag_text(name) + "," +
-                               std::to_string(page.local().person_id(name)) + ")%");
+            page.run_with_text(command::set_map_flag_if_talking_to(
+                names.flag_id(words.line(), name), names.person_id(name)));
     }
     while (!words.at_end())
-        page.run_with_text("%c(MARK=" + flag_text(words.read_word("a name")) + ")%");
+        page.run_with_text(
+            command::set_map_flag(names.flag_id(words.line(), words.read_word("a name"))));
 }
 
 /// Reads "@scene NAME": continues with a scene from elsewhere in this script.
 void continue_scene(MessageWriter& page, WordReader& words) {
     const std::string name = words.read_word("a scene of this map");
     page.local().use_scene(words.line(), name);
-    page.jump_to_scene(scene_id(name));
+    page.jump_to_scene(name);
 }
 
-/// Reads "@feature draw": opens a part of the game, see core/feature_requests.cpp.
+/// Reads "@feature draw": opens the screen of one of the game's activities. docs/activities.md
+/// describes them.
 void open_feature(MessageWriter& page, WordReader& words) {
     constexpr std::pair<std::string_view, int> kFeatures[] = {
         {"battle", feature::battle},       {"shop", feature::shop},
@@ -115,7 +119,7 @@ void open_feature(MessageWriter& page, WordReader& words) {
     const std::string name = words.read_word("a feature");
     std::vector<std::string> options;
     for (const auto& [word, number] : kFeatures) {
-        if (word == name) return page.start_feature("G=" + std::to_string(number));
+        if (word == name) return page.start_feature(number);
         options.emplace_back(word);
     }
     words.fail("there is no feature '" + name + "'" + did_you_mean(name, options));
@@ -127,10 +131,10 @@ void open_feature(MessageWriter& page, WordReader& words) {
 void ask_for_member(MessageWriter& page, WordReader& words) {
     const bool shows_hp = words.accept("heals");
     constexpr int kNobody = -1;
-    const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : kNobody;
-    page.ask_with_feature("G=" + std::to_string(feature::member_choice) +
-                              ",P=" + (shows_hp ? "1" : "0") + ",F=" + std::to_string(back),
-                          words.line());
+    const int choice_of_back_key =
+        words.accept("or") ? words.read_id(page.names(), NameKind::member) : kNobody;
+    page.end_question(words.line());
+    page.start_feature(feature::member_choice, {{shows_hp, choice_of_back_key}});
 }
 
 /// Reads "@heal [chosen]": heals the whole party, or the member chosen in "@who".
@@ -153,13 +157,13 @@ void start_plant_timer(MessageWriter& page, WordReader& words) {
         if (minutes < 1 || minutes >= kDay)
             words.fail("a plant must take at least a minute and less than a day");
     }
-    page.run_with_text("%c(GROW=" + std::to_string(clock) + "," + std::to_string(minutes) + ")%");
+    page.run_with_text(command::start_plant_timer(clock, minutes));
 }
 
 /// Reads "@here NAME N": sets a value that is kept while the party is on the map.
 void set_visit_value(MessageWriter& page, WordReader& words) {
-    const int element = page.local().read_visit_value(words);
-    page.run_with_text(set_command(saved::save16(element), words.read_number()));
+    const int value = page.local().read_visit_value(words);
+    page.run_with_text(set_command(saved::save16(value), words.read_number()));
 }
 
 /// Reads "@add 206 10". The value may also be one that is kept while the party is on the map.
@@ -167,11 +171,10 @@ void add_to_value(MessageWriter& page, WordReader& words) {
     const StoryValues& values = page.names().values;
     const bool is_saved_value =
         is_number(words.peek()) || values.find(StoryValues::value, words.peek());
-    const int element = is_saved_value ? values.read_id(words, StoryValues::value)
-                                       : page.local().read_visit_value(words);
-    if (is_saved_value) values.check_write(words, StoryValues::value, element, page.local().map);
-    page.run_with_text("%A(" + std::to_string(element) + "," + std::to_string(words.read_number()) +
-                       ")%");
+    const int value = is_saved_value ? values.read_id(words, StoryValues::value)
+                                     : page.local().read_visit_value(words);
+    if (is_saved_value) values.check_write(words, StoryValues::value, value, page.local().map);
+    page.run_with_text(command::add_to_value(value, words.read_number()));
 }
 
 /// Reads "@beat 140 of 2 [sound bell [then waves]]": the value "beat" alternates between 0 and 1
@@ -180,31 +183,33 @@ void start_beat(MessageWriter& page, WordReader& words) {
     const auto set = [&](int value, int number) {
         page.run_with_text(set_command(saved::map_visit_values[value], number));
     };
+    constexpr int kSoundUnit = 256;  // the sound is stored in the upper byte of `count_and_sound`
     if (words.accept("off")) return set(beat_value::frames_per_count, 0);
     const int length = words.read_number("a number of frames"),
-              beats = words.accept("of") ? words.read_number() : 2;
+              count = words.accept("of") ? words.read_number() : 2;
     const int sound = words.accept("sound") ? words.read_id(page.names(), NameKind::sound) : 0;
     set(beat_value::current_count, 0);
     set(beat_value::elapsed_frames, 0);
     set(beat_value::frames_per_count, length);
-    set(beat_value::count_and_sound, beats + 256 * sound);
+    set(beat_value::count_and_sound, count + kSoundUnit * sound);
     const int last_sound = words.accept("then") ? words.read_id(page.names(), NameKind::sound) : 0;
     page.run_with_text(set_command(final_count_sound, last_sound));
 }
 
-/// For place names, the game stores a value that is one higher than in scripts.
+/// Reads "@value fern 80".
 void set_value(MessageWriter& page, WordReader& words) {
-    const int element = page.names().values.read_id(words, StoryValues::value),
-              number = words.read_number();
-    page.names().values.check_write(words, StoryValues::value, element, page.local().map);
-    const int offset = element == saved::location.index ? 1 : 0;
-    page.run_with_text(set_command(saved::save16(element), number + offset));
+    const int value = page.names().values.read_id(words, StoryValues::value);
+    int number = words.read_number();
+    page.names().values.check_write(words, StoryValues::value, value, page.local().map);
+    if (value == saved::location.index) ++number;  // the game counts places from 1, scripts from 0
+    page.run_with_text(set_command(saved::save16(value), number));
 }
 
+/// Reads "@flag fish-name 1".
 void set_flag(MessageWriter& page, WordReader& words) {
-    const int element = page.names().values.read_id(words, StoryValues::flag);
-    page.names().values.check_write(words, StoryValues::flag, element, page.local().map);
-    page.run_with_text(set_command(saved::save_byte(element), words.read_number()));
+    const int flag = page.names().values.read_id(words, StoryValues::flag);
+    page.names().values.check_write(words, StoryValues::flag, flag, page.local().map);
+    page.run_with_text(set_command(saved::save_byte(flag), words.read_number()));
 }
 
 void show_notice_question(MessageWriter& page, WordReader&) { page.use_notice_board(); }
