@@ -404,15 +404,16 @@ class Cast {
     Conditions read_when(WordReader& words);
 
     LocalNames& local_;
-    std::string characters_, event_kinds_;
+    std::string map_records_;  ///< records of all characters except those of scenes
+    std::string event_kinds_;
     int next_id_ = 0;
     std::vector<PlacedPerson> placed_people_;
     std::vector<Touch> touches_;
     std::optional<Box> first_exit_;  ///< the first path that leads out of the map
     // Scenes use the same numbers for their people, because only one scene runs at a time.
-    std::vector<std::string> actors_;
+    std::vector<std::string> actor_records_;
     int first_actor_ = 0;
-    std::size_t actors_offset_ = 0;  ///< index of their first record among the characters
+    std::size_t actors_offset_ = 0;  ///< where their records belong in `map_records_`
 };
 
 /// Finds the people that scenes remove permanently. Call before any person is added to the map.
