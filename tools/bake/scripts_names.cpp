@@ -48,28 +48,32 @@ std::vector<std::string> Names::all(NameKind kind) const {
 Destination WordReader::read_destination(const Names& names) {
     if (accept("here")) return {.is_current_map = true};
     const std::string name(peek());
+    const bool is_place_name = !names.find(NameKind::place, name).empty();
     const int number = read_id(names, NameKind::place);
-    if (!names.find(NameKind::place, name).empty()) return {names.maps.map_of(number), number};
-    if (number == 0) return {};
-    // The number of a map refers to the map's first place.
+    if (is_place_name) return {.map = names.maps.map_of(number), .location = number};
+    // A number is that of a map, and refers to the map's first place.
+    const int map = number;
+    if (map == 0) return {};
     const auto location =
-        std::ranges::find(names.maps.locations, number, &tables::Maps::Location::map);
-    if (location != names.maps.locations.end()) return {number, location->id};
-    fail(number < static_cast<int>(names.maps.maps.size())
+        std::ranges::find(names.maps.locations, map, &tables::Maps::Location::map);
+    if (location != names.maps.locations.end()) return {.map = map, .location = location->id};
+    fail(map < static_cast<int>(names.maps.maps.size())
              ? "map " + name + " can't be a destination: its .map file has no line \"warp …\""
              : "there is no map " + name);
 }
 
 std::string message_item_code(int item) {
+    const auto& first_items = GDAT::item_base_tbl;  // of each group
     int group = 0;
-    while (item >= GDAT::item_base_tbl[group + 1]) ++group;
-    return std::to_string(group) + "," + std::to_string(item - GDAT::item_base_tbl[group]);
+    while (item >= first_items[group + 1]) ++group;
+    return std::to_string(group) + "," + std::to_string(item - first_items[group]);
 }
 
 namespace {
 
-void read_kinds(Names& known_names, std::string_view names) {
-    for (const ScriptLine& line : read_script(names)) {
+/// Adds the names in names.txt. Each line has a kind, a name and its meaning: "sound bell 113".
+void add_listed_names(Names& known_names, std::string_view text) {
+    for (const ScriptLine& line : read_script(text)) {
         WordReader words(line);
         if (words.at_end()) continue;
         const std::string word = words.read_word("a kind");
@@ -86,10 +90,10 @@ void read_kinds(Names& known_names, std::string_view names) {
 }
 
 void add_speakers(Names& known_names, const std::vector<tables::Speaker>& speakers) {
-    constexpr int kParty = 6;
+    constexpr int kMemberCount = 6;  // the party's members are the first speakers
     for (int number = 0; const tables::Speaker& speaker : speakers) {
         known_names.add(NameKind::speaker, speaker.name, std::to_string(number));
-        if (number < kParty)
+        if (number < kMemberCount)
             known_names.add(NameKind::member, speaker.name, std::to_string(number));
         if (speaker.portrait >= 0) known_names.portraits[number] = speaker.portrait;
         for (const auto& [face, picture] : speaker.faces)
@@ -103,22 +107,22 @@ void add_all(Names& known_names, NameKind kind, const tables::Names& names) {
         known_names.add(kind, names[i], std::to_string(i));
 }
 
+/// Returns the command for a change of a value, such as "120=1", or of a flag, such as "B[120]=1".
+std::string change_command(const std::string& change) {
+    constexpr std::string_view kFlag = "B[";
+    const int number = std::stoi(change.substr(change.find('=') + 1));
+    if (change.starts_with(kFlag))
+        return set_command(saved::save_byte(std::stoi(change.substr(kFlag.size()))), number);
+    return set_command(saved::save16(std::stoi(change)), number);
+}
+
 /// Adds all changes at the start of each quest of the story, and the final value of each side
 /// quest.
 void add_quests(Names& known_names, const fs::path& content) {
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         std::vector<std::string>& begins = known_names.quests[start.quest].begins;
-        for (const std::string& change : start.changes) {
-            // "120=1" changes a value, "B[120]=1" a flag.
-            constexpr std::string_view kFlag = "B[";
-            const std::size_t equals = change.find('=');
-            const bool is_flag = change.starts_with(kFlag);
-            const std::string id = is_flag ? change.substr(kFlag.size(), equals - 1 - kFlag.size())
-                                           : change.substr(0, equals);
-            begins.push_back((is_flag ? "%F(" : "%H(") + id + "," + change.substr(equals + 1) +
-                             ")%");
-        }
-        // The first change sets the value of the chapter.
+        for (const std::string& change : start.changes) begins.push_back(change_command(change));
+        // The first change begins the chapter. The menu's next objective follows it.
         begins.insert(begins.begin() + 1, {set_command(saved::next_destination, start.marker),
                                            set_command(saved::guide_step, start.advice)});
     }
@@ -127,8 +131,9 @@ void add_quests(Names& known_names, const fs::path& content) {
             set_command(saved::save16(end.value_id), end.min_value)};
 }
 
-void read_recipes(Names& known_names, std::string_view recipes) {
-    const ScriptLines lines = read_script(recipes);
+/// Adds the recipes in macros.txt, which are "@" words that stand for several lines.
+void add_recipes(Names& known_names, std::string_view text) {
+    const ScriptLines lines = read_script(text);
     for (std::size_t at = 0; at < lines.size();) {
         if (lines[at].text.empty())
             ++at;
@@ -168,10 +173,10 @@ Names read_names(const std::filesystem::path& folder) {
             throw std::runtime_error((folder / file).string() + ", " + error.what());
         }
     };
-    read("names.txt", read_kinds);
+    read("names.txt", add_listed_names);
     read("values.txt",
          [](Names& names, std::string_view text) { names.values = StoryValues(text); });
-    read("macros.txt", read_recipes);
+    read("macros.txt", add_recipes);
     const fs::path content = folder / "..";
     for (const auto& [name, number] : scene_things(content))
         known_names.add(NameKind::look, name, std::to_string(number));

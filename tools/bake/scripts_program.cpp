@@ -5,12 +5,13 @@
 namespace bake {
 namespace {
 
-/// Operations by name, with their operands: L = label, V = number or variable, N = number, D =
-/// variable that is changed
+// Kinds of operands.
+constexpr char kLabel = 'L', kNumber = 'N', kNumberOrVariable = 'V', kChangedVariable = 'D';
+
 struct Operation {
     std::string_view name;
     int code;
-    std::string_view operands;
+    std::string_view operands;  ///< their kinds, such as "VL" for a number or variable and a label
 };
 constexpr Operation kOperations[] = {
     {"pause", 0, ""},          {"jump", 1, "L"},
@@ -48,21 +49,27 @@ class LabelIds {
     int next_ = kFirstFree;
 };
 
-std::string label_code(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
+constexpr int kFirstNameCode = 0xfc, kLastNameCode = 0xfe;  ///< the next byte is a name's number
+
+std::string name_code(int number) {
+    return {static_cast<char>(kFirstNameCode), static_cast<char>(number)};
+}
+/// Marks the place of a label or variable in the program.
+std::string label_code(int number) { return '\xff' + name_code(number); }
 
 std::string operand_code(const ScriptLine& line, char kind, const std::string& word,
                          LabelIds& labels) {
     if (!is_number(word)) {
-        if (kind == 'N') script_error(line, "expected a number, not '" + word + "'");
-        return {'\xfc', static_cast<char>(labels[word])};
+        if (kind == kNumber) script_error(line, "expected a number, not '" + word + "'");
+        return name_code(labels[word]);
     }
-    const int number = std::stoi(word);
-    const int low = number & 0xff;
-    if (kind == 'L' || kind == 'D') script_error(line, "expected a name, not '" + word + "'");
-    if (kind == 'V' && low >= 0xfc && low <= 0xfe)
+    if (kind == kLabel || kind == kChangedVariable)
+        script_error(line, "expected a name, not '" + word + "'");
+    const int number = std::stoi(word), low_byte = number & 0xff;
+    if (kind == kNumberOrVariable && low_byte >= kFirstNameCode && low_byte <= kLastNameCode)
         script_error(line, "the number " + word +
                                " can't be used here, because its lowest byte is a command");
-    return {static_cast<char>(low), static_cast<char>(number >> 8)};
+    return {static_cast<char>(low_byte), static_cast<char>(number >> 8)};
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "bake/baker.h"
+#include "bake/message_commands.h"
 #include "bake/scripts.h"
 #include "script/writable.h"
 
@@ -45,15 +46,21 @@ StoryValues::Row read_value_row(const ScriptLine& line) {
     return row;
 }
 
+bool has_number(const StoryValues::Row& row, StoryValues::Kind kind, int number) {
+    return row.kind == kind && row.first <= number && number <= row.last;
+}
+
+bool has_owner(const StoryValues::Row& row, std::string_view script) {
+    return std::ranges::find(row.owners, script) != row.owners.end();
+}
+
 /// Whether two rows can't share a number. Several scripts may use the same number for separate
 /// purposes, but a value that all scripts write needs its own number.
 bool have_conflict(const StoryValues::Row& row, const StoryValues::Row& second) {
     if (row.kind != second.kind || row.last < second.first || second.last < row.first) return false;
-    const auto is_also_owner = [&](const std::string& owner) {
-        return owner == kAll || std::ranges::find(second.owners, owner) != second.owners.end();
-    };
-    return std::ranges::find(second.owners, kAll) != second.owners.end() ||
-           std::ranges::any_of(row.owners, is_also_owner);
+    return has_owner(row, kAll) || has_owner(second, kAll) ||
+           std::ranges::any_of(row.owners,
+                               [&](const std::string& owner) { return has_owner(second, owner); });
 }
 
 }  // namespace
@@ -108,9 +115,8 @@ std::string StoryValues::free_numbers_hint(Kind kind) const {
     for (const Row& range : free_) {
         if (range.kind != kind) continue;
         for (int id = range.first; id <= range.last && listed < kMaxListed; ++id) {
-            const bool is_taken = std::ranges::any_of(rows_, [&](const Row& row) {
-                return row.kind == kind && row.first <= id && id <= row.last;
-            });
+            const bool is_taken = std::ranges::any_of(
+                rows_, [&](const Row& row) { return has_number(row, kind, id); });
             if (is_taken) continue;
             text += (listed > 0 ? ", " : "") + std::to_string(id);
             ++listed;
@@ -124,25 +130,22 @@ void StoryValues::check_write(const WordReader& words, Kind kind, int number, in
     const bool is_writable = kind == flag ? seirinki::scripts_may_write_flag(number)
                                           : seirinki::scripts_may_write_value(number);
     if (!is_writable) words.fail("scripts can't change " + description + free_numbers_hint(kind));
-    if (map < 0) return;
-    std::string script = std::to_string(map + 1);
-    script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
-    const Row* owner_row = nullptr;
+    const bool is_map_script = map >= 0;
+    if (!is_map_script) return;
+    const std::string script = zero_padded(map + 1, 3);  // as in its file name
+    const Row* row_of_others = nullptr;
     for (const Row& row : rows_) {
-        if (row.kind != kind || number < row.first || number > row.last) continue;
-        const auto owns = [&](std::string_view owner) {
-            return std::ranges::find(row.owners, owner) != row.owners.end();
-        };
-        if (owns(kAll) || owns(script)) return;
-        owner_row = &row;
+        if (!has_number(row, kind, number)) continue;
+        if (has_owner(row, kAll) || has_owner(row, script)) return;
+        row_of_others = &row;
     }
-    if (!owner_row)
+    if (!row_of_others)
         words.fail(description + " has no name yet: add \"" + description + " NAME " + script +
                    ": MEANING\" to values.txt" + free_numbers_hint(kind));
     std::string owners;
-    for (const std::string& owner : owner_row->owners) owners += " " + owner;
-    words.fail(description + " is already used by script" + owners + " (" + owner_row->name + ":" +
-               owner_row->meaning + "); add " + script +
+    for (const std::string& owner : row_of_others->owners) owners += " " + owner;
+    words.fail(description + " is already used by script" + owners + " (" + row_of_others->name +
+               ":" + row_of_others->meaning + "); add " + script +
                " to its line in values.txt, or use another" + free_numbers_hint(kind));
 }
 
