@@ -213,8 +213,8 @@ void read_levers(Script& script, WordReader& words) {
         if (!words.accept("at"))
             words.fail("expected \"at\" after the lever " + name +
                        ": levers DOOR 左 at 10 5, 右 at 14 5");
-        std::string place = words.read_cell();
-        place += " " + words.read_cell();
+        std::string place = words.read_coordinate();
+        place += " " + words.read_coordinate();
         text += "thing " + name + " at " + place + " looks lever when here " + door +
                 " <= " + count + ", looks lever-on\ntalk " + name + "\n  here " + door + " < " +
                 count + ":\n    @sound no · @here " + door +

@@ -226,8 +226,8 @@ class WordReader {
     bool accept(std::string_view word);
     std::string read_word(std::string_view expected);
     int read_number(std::string_view expected = "a number");
-    /// Reads a position in cells, which may be a half: "12", "7.5".
-    std::string read_cell();
+    /// Reads an X or Y in cells, which may be a half: "12", "7.5".
+    std::string read_coordinate();
     /// Reads a name or number and returns its meaning.
     std::string read_meaning(const Names& names, NameKind kind);
     int read_id(const Names& names, NameKind kind);
@@ -529,7 +529,7 @@ class MessageWriter {
     void check_party_positions() const;
 
     // Used by the functions of "@" words.
-    LocalNames& local() { return local_; }
+    LocalNames& local_names() { return local_; }
     const Names& names() const { return names_; }
     const std::vector<std::string>& speakers() const { return speakers_; }
     /// Adds commands that run together with the text that follows on their page.

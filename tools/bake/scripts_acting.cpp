@@ -35,7 +35,7 @@ bool is_number_next(const WordReader& words) {
 }
 /// Reads an optional number.
 std::string read_count(WordReader& words, std::string_view fallback) {
-    return is_number_next(words) ? words.read_cell() : std::string(fallback);
+    return is_number_next(words) ? words.read_coordinate() : std::string(fallback);
 }
 
 /// A verb, and the function that reads the words behind it and adds its codes.
@@ -69,18 +69,18 @@ void set_speed(const Verb& verb, MessageWriter&, WordReader&, SentencePart& part
 }
 
 void wait(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
-    part.add_step("W" + words.read_cell());
+    part.add_step("W" + words.read_coordinate());
 }
 
 /// Moves horizontally first, then vertically.
 void walk_to(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
-    part.add_step("X" + words.read_cell());
-    part.add_step("Y" + words.read_cell());
+    part.add_step("X" + words.read_coordinate());
+    part.add_step("Y" + words.read_coordinate());
 }
 
 void place_at(const Verb&, MessageWriter&, WordReader& words, SentencePart& part) {
-    const std::string x = words.read_cell();
-    part.add_step("X" + x + ",Y" + words.read_cell() + "," + kImmediately);
+    const std::string x = words.read_coordinate();
+    part.add_step("X" + x + ",Y" + words.read_coordinate() + "," + kImmediately);
 }
 
 /// Turns towards a direction or a character.
@@ -90,7 +90,7 @@ void turn_towards(const Verb&, MessageWriter& page, WordReader& words, SentenceP
         words.read_word("a direction");
         return part.add_step(letter);
     }
-    part.add_step(kFaceCharacter + std::to_string(page.local().read_character(words)));
+    part.add_step(kFaceCharacter + std::to_string(page.local_names().read_character(words)));
 }
 
 /// Sits down. Behind a table, which hides the legs, the character is drawn lower than on a chair
@@ -117,10 +117,10 @@ void set_look(const Verb& verb, MessageWriter& page, WordReader& words, Sentence
 void throw_object(const Verb&, MessageWriter& page, WordReader& words, SentencePart& part) {
     std::string code = "IT(" + read_object_look(page, words);
     if (words.accept("at")) {
-        code += "," + std::to_string(page.local().read_character(words));
+        code += "," + std::to_string(page.local_names().read_character(words));
     } else if (words.accept("to")) {
-        const std::string x = words.read_cell();
-        code += "," + x + "," + words.read_cell();
+        const std::string x = words.read_coordinate();
+        code += "," + x + "," + words.read_coordinate();
     } else if (!words.accept("away")) {
         words.fail("expected \"at NAME\", \"to X Y\" or \"away\" after the thing that is thrown");
     }
@@ -128,7 +128,7 @@ void throw_object(const Verb&, MessageWriter& page, WordReader& words, SentenceP
 }
 
 void tie_to(const Verb& verb, MessageWriter& page, WordReader& words, SentencePart& part) {
-    part.add_to_last_step(verb.codes + std::to_string(page.local().read_character(words)));
+    part.add_to_last_step(verb.codes + std::to_string(page.local_names().read_character(words)));
 }
 
 /// Makes the character fall head over heels, as アルベ does.
@@ -222,7 +222,7 @@ std::string read_actions(MessageWriter& page, WordReader& words, std::string_vie
     std::string commands;
     do {
         const std::string names = words.read_word("the name of a person");
-        const std::vector<int> characters = page.local().find_characters(names);
+        const std::vector<int> characters = page.local_names().find_characters(names);
         if (characters.empty()) words.fail("nobody on this map is called '" + names + "'");
         const std::string path = read_character_actions(page, words) + std::string(suffix);
         for (const int character : characters) commands += move_command(character, path);

@@ -235,7 +235,7 @@ int WordReader::read_number(std::string_view expected) {
     return number;
 }
 
-std::string WordReader::read_cell() {
+std::string WordReader::read_coordinate() {
     const std::string word = read_word("a coordinate, such as 12 or 7.5");
     const bool is_valid = word.find_first_not_of("0123456789.") == word.npos;
     if (!is_valid)

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <utility>
 
 #include "bake/scripts.h"
 #include "field/actors/character_records.h"
@@ -171,7 +170,7 @@ constexpr CharacterEntry kExitPlaceholder{.type = kPlaceholder, .movement = kFor
 /// Reads a position in cells, which may be fractional, and stores it in pixels.
 void read_position(CharacterEntry& entry, WordReader& words) {
     const auto read = [&](int& whole, int& pixels) {
-        const double cell = std::stod(words.read_cell());
+        const double cell = std::stod(words.read_coordinate());
         whole = static_cast<int>(cell);
         pixels = static_cast<int>((cell - whole) * seirinki::kCellSize);
     };

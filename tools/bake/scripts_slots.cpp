@@ -38,9 +38,9 @@ constexpr TemplateArgument kArguments[] = {
          return std::to_string(w.at_end() ? 20
                                           : std::max(w.read_number("a number of frames") / 2, 1));
      }},
-    {"cell", [](MessageWriter&, WordReader& w) { return w.read_cell(); }},
-    {"who",
-     [](MessageWriter& p, WordReader& w) { return std::to_string(p.local().read_character(w)); }},
+    {"cell", [](MessageWriter&, WordReader& w) { return w.read_coordinate(); }},
+    {"who", [](MessageWriter& p,
+               WordReader& w) { return std::to_string(p.local_names().read_character(w)); }},
     {"member",
      [](MessageWriter& p, WordReader& w) { return w.read_meaning(p.names(), NameKind::member); }},
     {"item", [](MessageWriter& p,

@@ -22,7 +22,7 @@ constexpr const char* kSceneContinues = "+M00";
 
 /// Reads a path back and forth: "兵士 R6,W30 L6,W30".
 std::string read_patrol(MessageWriter& page, WordReader& words, const char* option) {
-    const int character = page.local().read_character(words);
+    const int character = page.local_names().read_character(words);
     std::string path;
     while (!words.at_end()) path += (path.empty() ? "(" : "+(") + words.read_word("a step") + ")";
     return move_command(character, path + option);
@@ -44,7 +44,7 @@ void run_meanwhile(MessageWriter& page, WordReader& words) {
 /// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
 void turn_characters(MessageWriter& page, WordReader& words) {
     std::string names;
-    while (!words.at_end() && !page.local().find_characters(words.peek()).empty())
+    while (!words.at_end() && !page.local_names().find_characters(words.peek()).empty())
         names += (names.empty() ? "" : "・") + words.read_word("the name of a person");
     const ScriptLine line{words.line().number, 0, names + " looks " + words.read_remaining_words()};
     WordReader action_words(line);
@@ -54,8 +54,8 @@ void turn_characters(MessageWriter& page, WordReader& words) {
 // Codes for the path of the view.
 std::string character_code(int character) { return "MC=" + std::to_string(character); }
 std::string read_position_code(WordReader& words) {
-    const std::string x = words.read_cell();
-    return "X" + x + ",Y" + words.read_cell();
+    const std::string x = words.read_coordinate();
+    return "X" + x + ",Y" + words.read_coordinate();
 }
 /// Reads the speed of the view. The code contains it in pixels per frame.
 std::string read_speed_code(WordReader& words) {
@@ -65,7 +65,7 @@ std::string read_speed_code(WordReader& words) {
 
 /// Reads the new centre of the view: "on NAME" or "to X Y".
 std::string read_view_target(MessageWriter& page, WordReader& words) {
-    if (words.accept("on")) return character_code(page.local().read_character(words));
+    if (words.accept("on")) return character_code(page.local_names().read_character(words));
     if (!words.accept("to")) words.fail("expected \"on NAME\" or \"to X Y\"");
     return read_position_code(words);
 }
@@ -82,7 +82,7 @@ std::string read_view_move(MessageWriter& page, WordReader& words, const std::st
     if (!target.empty()) {
         words.read_word("a direction");
         view = kViewByCells;
-        target += words.read_cell();
+        target += words.read_coordinate();
     } else {
         target = words.accept("back") ? character_code(kParty) : read_view_target(page, words);
     }
@@ -93,7 +93,7 @@ std::string read_view_move(MessageWriter& page, WordReader& words, const std::st
 /// "view whole". With "meanwhile", the scene continues while the view moves.
 void move_view(MessageWriter& page, WordReader& words) {
     if (words.accept("beside"))
-        page.run_and_wait(command::split_view(kParty, page.local().read_character(words)));
+        page.run_and_wait(command::split_view(kParty, page.local_names().read_character(words)));
     else if (words.accept("whole"))
         page.run_and_wait(command::end_split_view(kParty));
     else if (words.accept("meanwhile"))

@@ -1,6 +1,5 @@
 // "@" words about the game: possessions, knowledge, progress and travel.
 
-#include <algorithm>
 #include <cstdio>
 
 #include "bake/message_commands.h"
@@ -56,10 +55,11 @@ void read_next_scene(MessageWriter& page, WordReader& words, int map) {
 /// scene may continue there.
 void warp_party(MessageWriter& page, WordReader& words) {
     const Destination goal = words.read_destination(page.names());
-    const std::string x = words.read_cell(), y = words.read_cell();
+    const std::string x = words.read_coordinate(), y = words.read_coordinate();
     const std::string facing = read_facing(words);
-    page.local().check_position(words.line(), goal.is_current_map ? page.local().map : goal.map,
-                                std::stoi(x), std::stoi(y), LocalNames::Footing::open_ground);
+    page.local_names().check_position(words.line(),
+                                      goal.is_current_map ? page.local_names().map : goal.map,
+                                      std::stoi(x), std::stoi(y), LocalNames::Footing::open_ground);
     char map_code[8];
     std::snprintf(map_code, sizeof map_code, "0x%02X", goal.code());
     const std::string warp = command::warp(map_code, "X" + x, "Y" + y, facing);
@@ -90,7 +90,7 @@ void lend_companion(MessageWriter& page, WordReader& words) {
 /// Reads "@gone [NAME …]": removes people from the map permanently. Without a name, removes the
 /// person that the party talks to.
 void remove_people(MessageWriter& page, WordReader& words) {
-    LocalNames& names = page.local();
+    LocalNames& names = page.local_names();
     if (words.at_end()) {
         for (const std::string& name : page.speakers())
             page.run_with_text(command::set_map_flag_if_talking_to(
@@ -104,7 +104,7 @@ void remove_people(MessageWriter& page, WordReader& words) {
 /// Reads "@scene NAME": continues with a scene from elsewhere in this script.
 void continue_scene(MessageWriter& page, WordReader& words) {
     const std::string name = words.read_word("a scene of this map");
-    page.local().use_scene(words.line(), name);
+    page.local_names().use_scene(words.line(), name);
     page.jump_to_scene(name);
 }
 
@@ -162,7 +162,7 @@ void start_plant_timer(MessageWriter& page, WordReader& words) {
 
 /// Reads "@here NAME N": sets a value that is kept while the party is on the map.
 void set_visit_value(MessageWriter& page, WordReader& words) {
-    const int value = page.local().read_visit_value(words);
+    const int value = page.local_names().read_visit_value(words);
     page.run_with_text(set_command(saved::save16(value), words.read_number()));
 }
 
@@ -172,8 +172,9 @@ void add_to_value(MessageWriter& page, WordReader& words) {
     const bool is_saved_value =
         is_number(words.peek()) || values.find(StoryValues::value, words.peek());
     const int value = is_saved_value ? values.read_id(words, StoryValues::value)
-                                     : page.local().read_visit_value(words);
-    if (is_saved_value) values.check_write(words, StoryValues::value, value, page.local().map);
+                                     : page.local_names().read_visit_value(words);
+    if (is_saved_value)
+        values.check_write(words, StoryValues::value, value, page.local_names().map);
     page.run_with_text(command::add_to_value(value, words.read_number()));
 }
 
@@ -200,7 +201,7 @@ void start_beat(MessageWriter& page, WordReader& words) {
 void set_value(MessageWriter& page, WordReader& words) {
     const int value = page.names().values.read_id(words, StoryValues::value);
     int number = words.read_number();
-    page.names().values.check_write(words, StoryValues::value, value, page.local().map);
+    page.names().values.check_write(words, StoryValues::value, value, page.local_names().map);
     if (value == saved::location.index) ++number;  // the game counts places from 1, scripts from 0
     page.run_with_text(set_command(saved::save16(value), number));
 }
@@ -208,7 +209,7 @@ void set_value(MessageWriter& page, WordReader& words) {
 /// Reads "@flag fish-name 1".
 void set_flag(MessageWriter& page, WordReader& words) {
     const int flag = page.names().values.read_id(words, StoryValues::flag);
-    page.names().values.check_write(words, StoryValues::flag, flag, page.local().map);
+    page.names().values.check_write(words, StoryValues::flag, flag, page.local_names().map);
     page.run_with_text(set_command(saved::save_byte(flag), words.read_number()));
 }
 
