@@ -376,7 +376,8 @@ TEST(MapWords, RockTilesConnectToCliffs) {
              Case{2, 6, 2, 312},                                          // where the cliff ends
              Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high cliff
          }) {
-        EXPECT_EQ(look.tile_id_at(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
+        EXPECT_EQ(look.tile_id_at(x, y, kQuarters[quarter]), part)
+            << x << ' ' << y << ' ' << quarter;
     }
 }
 
@@ -395,11 +396,12 @@ TEST(MapWords, DiagonalPathsHaveSmoothEdges) {
                               "........\n",
                           tiles);
     const GroundTiler look(drawn.map, tiles, kObjectTiles);
-    EXPECT_EQ(look.tile_id_at(2, 1, 3), 105) << "the inner corner must be filled";
-    EXPECT_EQ(look.tile_id_at(3, 1, 2), 112) << "the sides of a filled corner must have no edge";
-    EXPECT_EQ(look.tile_id_at(2, 2, 1), 111);
-    EXPECT_EQ(look.tile_id_at(2, 2, 0), 102) << "the outer corner must be cut off";
-    EXPECT_EQ(look.tile_id_at(2, 1, 0), 1) << "grass further away must not change";
+    EXPECT_EQ(look.tile_id_at(2, 1, kQuarters[3]), 105) << "the inner corner must be filled";
+    EXPECT_EQ(look.tile_id_at(3, 1, kQuarters[2]), 112)
+        << "the sides of a filled corner must have no edge";
+    EXPECT_EQ(look.tile_id_at(2, 2, kQuarters[1]), 111);
+    EXPECT_EQ(look.tile_id_at(2, 2, kQuarters[0]), 102) << "the outer corner must be cut off";
+    EXPECT_EQ(look.tile_id_at(2, 1, kQuarters[0]), 1) << "grass further away must not change";
 }
 
 TEST(MapWords, WornFloorTilesAvoidObjects) {
@@ -417,7 +419,7 @@ TEST(MapWords, WornFloorTilesAvoidObjects) {
             const int x = i % kWidth, y = i / kWidth;
             // Place the crate half a cell to the side: a crack that it only partly covers must
             // disappear completely.
-            if (look.tile_id_at(x, y, 0) == kWorn)
+            if (look.tile_id_at(x, y, kQuarters[0]) == kWorn)
                 crates += "crate " + std::to_string(x) + ".5 " + std::to_string(y) + '\n';
         }
         return crates;

@@ -3,21 +3,21 @@
 #include <algorithm>
 
 namespace bake {
-namespace {
 
-std::vector<std::string_view> names_of(const Tiles& tiles) {
+void check_tile_name(const Tiles& tiles, const std::string& name, const std::string& kind) {
+    if (tiles.contains(name)) return;
     std::vector<std::string_view> names;
-    for (const auto& [name, tile] : tiles) names.push_back(name);
-    return names;
+    for (const auto& [other, tile] : tiles) names.push_back(other);
+    throw LineError("there is no " + kind + " " + name + similar_names(name, names));
 }
 
-}  // namespace
-
-int Canvas::to_whole_cell(int half_cells, int origin) const {
-    if ((half_cells + origin) % 2)
+Cell Canvas::read_position(Line& line) const {
+    const int half_x = line.read_half_cells("x") + origin_x;
+    const int half_y = line.read_half_cells("y") + origin_y;
+    if (half_x % 2 || half_y % 2)
         throw LineError(
             "this must start at a whole cell; move it, or the block that it belongs to, by .5");
-    return (half_cells + origin) / 2;
+    return {to_cell(half_x), to_cell(half_y)};
 }
 
 void Canvas::check_inside(const Box& box) const {
@@ -34,17 +34,16 @@ void Canvas::check_inside(const Box& box) const {
                     " cells");
 }
 
-Box Canvas::read_cell(Line& line) {
-    const int x = line.read_half_cells("x"), y = line.read_half_cells("y");
-    const Box cell{to_whole_cell(x, origin_x), to_whole_cell(y, origin_y), 1, 1};
+Cell Canvas::read_cell(Line& line) {
+    const Cell cell = read_position(line);
     check_inside(cell);
     return cell;
 }
 
 Box Canvas::read_box(Line& line) {
-    const int x = line.read_half_cells("x"), y = line.read_half_cells("y");
+    const Cell corner = read_position(line);
     const int width = line.read_integer("a width"), height = line.read_integer("a height");
-    const Box box{to_whole_cell(x, origin_x), to_whole_cell(y, origin_y), width, height};
+    const Box box{corner.x, corner.y, width, height};
     check_inside(box);
     return box;
 }
@@ -78,18 +77,16 @@ char Canvas::read_ground_letter(Line& line) {
 }
 
 const Tile& Canvas::find_object(const std::string& name) const {
-    const auto tile = object_tiles.find(name);
-    if (tile == object_tiles.end())
-        throw LineError("there is no thing " + name + similar_names(name, names_of(object_tiles)));
-    return tile->second;
+    check_tile_name(object_tiles, name, "thing");
+    return object_tiles.at(name);
 }
 
-void Canvas::add_object(const std::string& name, int x, int y, int line) {
+void Canvas::add_object(const std::string& name, int half_x, int half_y, int line) {
     const Tile& tile = find_object(name);
-    if (x + tile.width <= 0 || y + tile.height <= 0 || x >= 2 * map.width() ||
-        y >= 2 * map.height())
+    if (half_x + tile.width <= 0 || half_y + tile.height <= 0 ||
+        half_x >= to_half_cells(map.width()) || half_y >= to_half_cells(map.height()))
         throw LineError(name + " would be completely outside the map");
-    map.objects.push_back({name, x, y, line});
+    map.objects.push_back({name, half_x, half_y, line});
 }
 
 }  // namespace bake

@@ -27,8 +27,8 @@ class Canvas {
     /// The half cells that are covered by the people of the map, including their heads.
     std::vector<Box> people;
 
-    // Reads a position from a line. Fails if it is outside the map.
-    Box read_cell(Line& line);
+    // Read a position from a line. Fail if it is outside the map.
+    Cell read_cell(Line& line);
     Box read_box(Line& line);
     /// Reads a box if the line contains one, else returns the whole area.
     Box read_box_or_area(Line& line);
@@ -48,12 +48,17 @@ class Canvas {
     void check_letter(char letter) const;
 
     const Tile& find_object(const std::string& name) const;
-    void add_object(const std::string& name, int x, int y, int line);
+    void add_object(const std::string& name, int half_x, int half_y, int line);
 
   private:
-    int to_whole_cell(int half_cells, int origin) const;
+    /// Reads the position of a whole cell. It may still be outside the map.
+    Cell read_position(Line& line) const;
     void check_inside(const Box& box) const;
 };
+
+/// Fails if there is no tile with this name. `kind` is the word for it in the error, such as
+/// "ground tile".
+void check_tile_name(const Tiles& tiles, const std::string& name, const std::string& kind);
 
 using ReadFunction = void (*)(Canvas&, Line&);
 struct Keyword {

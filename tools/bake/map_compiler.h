@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -13,30 +14,41 @@ namespace bake {
 using MapFiles = std::map<std::string, std::string>;
 
 using CellFlags = std::vector<std::vector<char>>;  ///< by row and column
+inline CellFlags no_cells(int width, int height) {
+    return CellFlags(std::size_t(height), std::vector<char>(std::size_t(width)));
+}
 
 /// The half cells that characters can't stand on.
 class BlockedCells {
   public:
     BlockedCells(int width, int height)
-        : width_(2 * width), height_(2 * height), cells_(4 * std::size_t(width) * height) {}
+        : cells_(no_cells(to_half_cells(width), to_half_cells(height))) {}
 
-    void set(int x, int y, bool blocked) {
-        if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
-        cells_[std::size_t(y) * width_ + x] = blocked;
+    /// Sets the half cells of a whole cell, which may begin in the middle of a cell of the map.
+    void set_cell(int half_x, int half_y, bool blocked) {
+        for (const Quarter& quarter : kQuarters)
+            set(half_x + quarter.right, half_y + quarter.low, blocked);
     }
-    bool is_blocked(int x, int y) const {
-        if (x < 0 || y < 0 || x >= width_ || y >= height_) return true;
-        return cells_[std::size_t(y) * width_ + x];
+    void set(int half_x, int half_y, bool blocked) {
+        if (is_inside(half_x, half_y)) cells_[half_y][half_x] = blocked;
+    }
+    bool is_blocked(int half_x, int half_y) const {
+        return !is_inside(half_x, half_y) || cells_[half_y][half_x];
     }
     /// Whether this position is blocked for a character, who needs a whole cell.
-    bool is_blocked_for_character(int x, int y) const {
-        return is_blocked(x, y) || is_blocked(x + 1, y) || is_blocked(x, y + 1) ||
-               is_blocked(x + 1, y + 1);
+    bool is_blocked_for_character(int half_x, int half_y) const {
+        return std::ranges::any_of(kQuarters, [&](const Quarter& quarter) {
+            return is_blocked(half_x + quarter.right, half_y + quarter.low);
+        });
     }
 
   private:
-    int width_, height_;
-    std::vector<char> cells_;
+    bool is_inside(int half_x, int half_y) const {
+        return half_x >= 0 && half_y >= 0 && half_y < std::ssize(cells_) &&
+               half_x < std::ssize(cells_[half_y]);
+    }
+
+    CellFlags cells_;
 };
 
 // The following functions add the errors that they find to the map's `errors`.
@@ -58,7 +70,7 @@ void add_lamp_lights(MapText& map, const Tiles& objects);
 void limit_lights(MapText& map, const Tiles& ground);
 /// Makes boats bob on the water.
 void make_boats_bob(MapText& map, const Tiles& objects);
-/// Converts reflecting and soft ground into rectangles of cells.
+/// Converts reflecting ground, and soft ground into which people sink, into rectangles of cells.
 void split_surfaces(MapText& map, const Tiles& ground);
 
 /// Returns the ground tile for the letter at this position.

@@ -8,6 +8,14 @@
 
 namespace bake {
 
+/// Whether something is true for each of the three neighbouring cells that a quarter of a cell
+/// touches.
+struct Neighbours {
+    bool beside;    ///< the cell on the left or right
+    bool vertical;  ///< the cell above or below
+    bool diagonal;
+};
+
 /// Chooses the tile that each quarter of a ground cell shows, which depends on the surrounding
 /// cells.
 class GroundTiler {
@@ -18,8 +26,7 @@ class GroundTiler {
         find_covered(objects);
     }
 
-    /// Returns the tile number for quarter `q` of a cell. 0 and 1 are the upper quarters.
-    int tile_id_at(int x, int y, int q) const;
+    int tile_id_at(int x, int y, Quarter quarter) const;
     /// Whether the second cell is never on the screen together with the first one. In that case,
     /// the ground has no edge between them.
     bool are_in_separate_areas(int x, int y, int nx, int ny) const;
@@ -29,58 +36,74 @@ class GroundTiler {
     /// Returns the tile with the name of the cell's tile followed by `suffix`, such as
     /// "planks-shaded", or null if there is none.
     const Tile* tile_with_suffix(int x, int y, const char* suffix) const;
+    char visible_letter_at(int x, int y) const;
+    /// Whether the second cell shows the same ground, or is never on the screen together with the
+    /// first one.
+    bool is_same_ground(int x, int y, int nx, int ny) const;
+    bool is_same_ground_in(const Box& cells, int x, int y) const;
+    /// Return how many cells of the same ground follow directly above or below a cell.
+    int rows_above(int x, int y) const { return run_length(x, y, -1); }
+    int rows_below(int x, int y) const { return run_length(x, y, 1); }
+    int run_length(int x, int y, int direction) const;
+    bool is_single_row(int x, int y) const {
+        return rows_above(x, y) == 0 && rows_below(x, y) == 0;
+    }
+
+    // Floors
+    bool is_below_wall(int x, int y) const;
     bool is_shaded(int x, int y) const;
     bool casts_no_shadow(int x, int y) const;
-    const int* sill_tile_id(int x, int y, int q) const;
-    const int* shadow_end_tile_id(int x, int y, int q) const;
-    bool is_harmful(int x, int y, int dx, int dy) const;
-    int harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y, int q) const;
-    bool is_beside_harmful(int x, int y) const;
-    const Tile& floor_variant(const Tile& tile, int x, int y) const;
+    const Tile& floor_variant(const Tile& floor, int x, int y) const;
+    const Tile* damaged_floor(int x, int y) const;
+    std::optional<int> shadow_end_tile_id(int x, int y, Quarter quarter) const;
+    bool is_harmful(int x, int y) const;
+    int harmful_tile_id(const Tile& rim, int x, int y, Quarter quarter) const;
+    std::optional<int> sill_tile_id(int x, int y, Quarter quarter) const;
     /// How a corner of open ground is lit.
     enum Light { kNormalLight, kShade, kSunlight };
     Light light_at(int x, int y) const;
-    int light_tile_id(const Tile& lights, int x, int y, int q) const;
-    char visible_letter_at(int x, int y) const;
-    int run_length(int x, int y, int direction) const;
-    bool is_single_row(int x, int y) const {
-        return run_length(x, y, -1) == 0 && run_length(x, y, 1) == 0;
-    }
-    int wall_row(const Tile& tile, int x, int y, int low) const;
-    int wall_tile_id(const Tile& tile, int x, int y, int q) const;
-    const int* capped_tile_id(int x, int y, int q) const;
-    const int* wall_rim_tile_id(int x, int y, int q) const;
-    std::optional<int> rim_column(int x, int y, int right) const;
-    /// How a wall ends towards the cell beside it. The values are columns of the tile `-ends`, each
-    /// followed by the one for the right half of the cell.
-    enum WallEnd { kContinues = -1, kFreeEnd = 0, kInFront = 2, kBesideShadow = 4 };
-    WallEnd wall_end(int x, int y, int next) const;
-    const int* wall_end_tile_id(int x, int y, int q) const;
-    const int* rock_beside_face(int x, int y, int q) const;
-    const int* cloud_tile_id(int x, int y, int q) const;
-    bool has_shore(int x, int y, const Tile& sand) const;
+    int light_tile_id(const Tile& lights, int x, int y, Quarter quarter) const;
+
+    // Fronts of walls
+    int wall_tile_id(const Tile& wall, int x, int y, Quarter quarter) const;
+    int wall_row(const Tile& wall, int x, int y, Quarter quarter) const;
+    std::optional<int> capped_tile_id(int x, int y, Quarter quarter) const;
+    std::optional<int> wall_rim_tile_id(int x, int y, Quarter quarter) const;
+    std::optional<int> rim_column(int x, int y, Quarter quarter) const;
+    /// How a wall ends towards the cell beside it. These are the cells of the tile `-ends`.
+    enum WallEnd { kFreeEnd, kInFront, kBesideShadow };
+    std::optional<WallEnd> wall_end(int x, int y, int next) const;
+    std::optional<int> wall_end_tile_id(int x, int y, Quarter quarter) const;
+
+    // Patches
+    int patch_tile_id(const Tile& patch, int x, int y, Quarter quarter) const;
     bool continues_into(int x, int y, int nx, int ny) const;
+    bool path_continues_into(int x, int y, int nx, int ny) const;
+    bool obstacle_continues_into(int x, int y, int nx, int ny) const;
+    bool has_shore(int x, int y, const Tile& sand) const;
     bool reaches_walls(int x, int y) const;
-    int patch_tile_id(const Tile& tile, int x, int y, int q) const;
-    std::optional<int> inner_tile_id(const Tile& tile, int x, int y, int q, bool diagonal) const;
-    const Tile& edge_variant(const Tile& tile, int x, int y, int dx, int dy, bool horizontal,
-                             bool vertical) const;
-    int deep_tile_id(const Tile& tile, int x, int y, int q) const;
-    const int* kerb_tile_id(int x, int y, int q, bool horizontal, bool vertical,
-                            bool diagonal) const;
-    char path_around_corner(int x, int y, int dx, int dy) const;
-    const int* bend_tile_id(int x, int y, int q, bool is_patch_corner) const;
-    const int* side_end_tile_id(int x, int y, int q, bool diagonal) const;
-    int depth_tile_id(const Tile& depth, int x, int y, int q, bool horizontal, bool diagonal) const;
+    std::optional<int> rock_beside_front(int x, int y, Quarter quarter) const;
+    std::optional<int> kerb_tile_id(int x, int y, Quarter quarter, Neighbours continues) const;
+    std::optional<int> pit_side_tile_id(int x, int y, Quarter quarter, Neighbours continues) const;
+    std::optional<int> pit_side_end_tile_id(int x, int y, Quarter quarter,
+                                            Neighbours continues) const;
+    std::optional<std::string> path_around_corner(int x, int y, Quarter corner) const;
+    std::optional<int> bend_tile_id(int x, int y, Quarter quarter, bool is_patch_corner) const;
+    std::optional<int> inner_tile_id(const Tile& patch, int x, int y, Quarter quarter,
+                                     Neighbours continues) const;
+    std::optional<int> cloud_tile_id(int x, int y, Quarter quarter) const;
+    int deep_tile_id(const Tile& patch, const Tile& deep, int x, int y, Quarter quarter) const;
+    const Tile& edge_variant(const Tile& patch, int x, int y, Quarter quarter,
+                             Neighbours continues) const;
+
     void find_deep_ground();
     void find_covered(const Tiles& objects);
-    int edge_distance(int x, int y, int max_distance) const;
-    int middle_tile_id(const std::string& name, int x, int y, int index) const;
+    const Tile* second_tile(int x, int y) const;
 
     const MapText& map_;
     const Tiles& ground_;
-    std::vector<std::vector<char>> deep_;     ///< cells far from the edge of their patch
-    std::vector<std::vector<char>> covered_;  ///< cells that are covered by things
+    CellFlags deep_;     ///< cells far from the edge of their patch
+    CellFlags covered_;  ///< cells that are covered by things
 };
 
 }  // namespace bake

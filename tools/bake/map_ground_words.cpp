@@ -16,17 +16,18 @@ void read_size(Canvas& canvas, Line& line) {
     canvas.map.rows.assign(height, std::string(width, line.read_letter()));
 }
 
+/// Reads the name of a ground tile. Fails if there is no such tile.
+std::string read_ground_tile(const Canvas& canvas, Line& line) {
+    const std::string name = line.read_word("a tile");
+    check_tile_name(canvas.ground_tiles, name, "ground tile");
+    return name;
+}
+
+/// Reads `letter C TILE [TILE]`.
 void read_letter(Canvas& canvas, Line& line) {
     MapText::Ground& ground = canvas.map.letters[line.read_letter()];
-    const auto tile = [&] {
-        std::string name = line.read_word("a tile");
-        if (canvas.ground_tiles.contains(name)) return name;
-        std::vector<std::string_view> names;
-        for (const auto& [other, tile] : canvas.ground_tiles) names.push_back(other);
-        throw LineError("there is no ground tile " + name + similar_names(name, names));
-    };
-    ground.tile = tile();
-    ground.inner_tile = line.at_end() ? "" : tile();
+    ground.tile = read_ground_tile(canvas, line);
+    ground.second_tile = line.at_end() ? "" : read_ground_tile(canvas, line);
 }
 
 void fill(Canvas& canvas, char letter, const Box& box) {
@@ -55,17 +56,18 @@ void read_frame(Canvas& canvas, Line& line) {
 /// Reads `road X Y X Y …`: a road on the world map, as a line from corner to corner.
 void read_world_road(Canvas& canvas, Line& line) {
     auto& roads = canvas.map.roads;
-    Box at = canvas.read_cell(line);
-    roads.emplace(at.x, at.y);
+    Cell corner = canvas.read_cell(line);
+    roads.emplace(corner.x, corner.y);
     while (line.is_number_next()) {
-        const Box to = canvas.read_cell(line);
-        if (at.x != to.x && at.y != to.y)
+        const Cell next = canvas.read_cell(line);
+        if (corner.x != next.x && corner.y != next.y)
             throw LineError("each section of a road must be horizontal or vertical");
-        while (at.x != to.x || at.y != to.y) {
-            at.x += (to.x > at.x) - (to.x < at.x);
-            at.y += (to.y > at.y) - (to.y < at.y);
-            roads.emplace(at.x, at.y);
+        const auto [left, right] = std::minmax(corner.x, next.x);
+        const auto [top, bottom] = std::minmax(corner.y, next.y);
+        for (int y = top; y <= bottom; ++y) {
+            for (int x = left; x <= right; ++x) roads.emplace(x, y);
         }
+        corner = next;
     }
 }
 
@@ -73,13 +75,13 @@ void read_world_road(Canvas& canvas, Line& line) {
 void read_road(Canvas& canvas, Line& line) {
     if (line.is_number_next()) return read_world_road(canvas, line);
     const char letter = canvas.read_ground_letter(line);
-    std::vector<Box> corners{canvas.read_cell(line)};
+    std::vector<Cell> corners{canvas.read_cell(line)};
     while (line.accept("to")) corners.push_back(canvas.read_cell(line));
     const int width = line.accept("width") ? line.read_integer("a width") : 2;
     if (corners.size() < 2)
         throw LineError("a road needs at least two corners, such as \"road = 4 5 to 20 5\"");
     for (std::size_t i = 1; i < corners.size(); ++i) {
-        const Box &from = corners[i - 1], &to = corners[i];
+        const Cell &from = corners[i - 1], &to = corners[i];
         const int dx = to.x - from.x, dy = to.y - from.y;
         const int steps = std::max({std::abs(dx), std::abs(dy), 1});
         for (int step = 0; step <= steps; ++step) {

@@ -11,14 +11,25 @@
 namespace bake {
 namespace {
 
-enum LightKind { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
+/// The types of lights, with their numbers in map files. Areas that stop light, and pits, whose
+/// darkness isn't tinted by lights, are stored like lights (see `MapLightCtrl::Zone`).
+enum LightType {
+    kLightWall = 0,
+    kLamp = 1,
+    kCandle = 3,
+    kBlue = 4,
+    kFire = 5,
+    kRose = 6,
+    kSky = 7,
+    kPit = 255
+};
 
 /// The part of a thing that glows: its middle, the top of its post or the mouth of an oven.
 enum class LightPosition { middle, top, foot };
 
 struct LightSource {
     std::string_view object;
-    LightKind light;
+    LightType type;
     LightPosition position = LightPosition::middle;
 };
 
@@ -89,33 +100,39 @@ std::vector<const MapEffect*> dark_tints_at(const MapText& map, int x, int y) {
     return dark_tints;
 }
 
-/// Finds the half cells where light must not fall: the sky, and the dark around a floor and its
-/// walls. The walls are half a cell wide at the sides and a whole cell high in front.
-class EmptyCells {
+/// Finds the half cells where light must not fall: the sky, and the dark around floors and their
+/// walls.
+class UnlitCells {
   public:
-    explicit EmptyCells(const MapText& map) : map_(map) {}
+    explicit UnlitCells(const MapText& map) : map_(map) {}
 
-    bool is_empty(int x, int y) const {
-        if (is_sky(x, y)) return true;
-        for (int beside = -1; beside <= 1; ++beside) {
-            for (int above = 0; above <= 2; ++above) {
-                if (!is_dark(x + beside, y - above) && !is_sky(x + beside, y - above)) return false;
+    /// Whether a half cell is in the dark around floors and their walls, or in the sky.
+    bool is_unlit(int half_x, int half_y) const {
+        if (is_sky(half_x, half_y)) return true;
+        // A floor within these distances, in half cells, has its wall here: at its left or right
+        // side, or below it.
+        constexpr int kSideWallWidth = 1, kFrontWallHeight = 2;
+        for (int x = half_x - kSideWallWidth; x <= half_x + kSideWallWidth; ++x) {
+            for (int y = half_y - kFrontWallHeight; y <= half_y; ++y) {
+                if (!has_no_floor(x, y) && !is_sky(x, y)) return false;
             }
         }
         return true;
     }
 
-    bool is_sky(int x, int y) const { return tile(x, y).ends_with("sky"); }
+    bool is_sky(int half_x, int half_y) const { return tile(half_x, half_y).ends_with("sky"); }
 
   private:
-    const std::string& tile(int x, int y) const {
-        return map_.letters.at(letter_at(map_, x / 2, y / 2)).tile;
+    const std::string& tile(int half_x, int half_y) const {
+        return map_.letters.at(letter_at(map_, to_cell(half_x), to_cell(half_y))).tile;
     }
-    /// Whether a half cell is dark: empty, or the doorway of a door that leads down out of a floor,
+    /// Whether a half cell is empty, or the doorway of a door that leads down out of a floor,
     /// because it has no wall around it.
-    bool is_dark(int x, int y) const {
-        return tile(x, y) == "void" || (map_.has_door_down(x / 2, y / 2) &&
-                                        tile(x - 2, y) == "void" && tile(x + 2, y) == "void");
+    bool has_no_floor(int half_x, int half_y) const {
+        constexpr int kCell = to_half_cells(1);
+        return tile(half_x, half_y) == "void" ||
+               (map_.has_door_down(to_cell(half_x), to_cell(half_y)) &&
+                tile(half_x - kCell, half_y) == "void" && tile(half_x + kCell, half_y) == "void");
     }
 
     const MapText& map_;
@@ -126,23 +143,20 @@ Box lit_area(const MapText& map, const MapEffect& light) {
     constexpr int kLightRange = 11;
     const Box& lamp = light.bounds;
     const auto area = std::ranges::find_if(map.areas, [&](const Box& candidate) {
-        return candidate.contains(lamp.x / 2, lamp.y / 2);
+        return candidate.contains(to_cell(lamp.x), to_cell(lamp.y));
     });
-    const Box visible_area = area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()};
-    const int left = std::max(lamp.x - kLightRange, 2 * visible_area.x);
-    const int top = std::max(lamp.y - kLightRange, 2 * visible_area.y);
-    const int right =
-        std::min(lamp.x + lamp.width + kLightRange, 2 * (visible_area.x + visible_area.width));
-    const int bottom =
-        std::min(lamp.y + lamp.height + kLightRange, 2 * (visible_area.y + visible_area.height));
+    const Box visible =
+        to_half_cells(area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()});
+    const int left = std::max(lamp.x - kLightRange, visible.x);
+    const int top = std::max(lamp.y - kLightRange, visible.y);
+    const int right = std::min(lamp.x + lamp.width + kLightRange, visible.x + visible.width);
+    const int bottom = std::min(lamp.y + lamp.height + kLightRange, visible.y + visible.height);
     return {left, top, right - left, bottom - top};
 }
 
-using Cells = std::vector<std::vector<char>>;
-
 /// Combines cells into rectangles, so that fewer have to be stored. Each rectangle extends down
 /// from its first row as far as it can.
-std::vector<Box> rectangles_of(Cells cells) {
+std::vector<Box> rectangles_of(CellFlags cells) {
     std::vector<Box> all;
     const int height = static_cast<int>(cells.size());
     for (int y = 0; y < height; ++y) {
@@ -173,7 +187,7 @@ std::optional<MapEffect> light_of(const MapObject& object, const Tile& tile) {
         if (source->position == LightPosition::foot)
             light.bounds.y += light.bounds.height - kFlameHeight;
         if (source->position != LightPosition::middle) light.bounds.height = kFlameHeight;
-        light.type = source->light;
+        light.type = source->type;
         light.is_pulsating = is_pulsating(object.name);
         return light;
     }
@@ -187,25 +201,25 @@ std::optional<MapEffect> light_of(const MapObject& object, const Tile& tile) {
 }  // namespace
 
 void limit_lights(MapText& map, const Tiles& ground) {
-    constexpr int kLightWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Zone
-    const EmptyCells cells(map);
-    const auto is_deep = [&](int x, int y) {
-        return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
+    const UnlitCells cells(map);
+    const auto is_pit = [&](int half_x, int half_y) {
+        const char letter = letter_at(map, to_cell(half_x), to_cell(half_y));
+        return ground.contains(map.letters.at(letter).tile + "-depth");
     };
-    Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
-    Cells sky = dark, pit = dark;
+    CellFlags sky = no_cells(to_half_cells(map.width()), to_half_cells(map.height()));
+    CellFlags dark = sky, pits = sky;
     for (const MapEffect& light : map.effects) {
         if (light.kind != MapEffect::light || light.type == kLightWall) continue;
         const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
                 sky[y][x] = cells.is_sky(x, y);
-                dark[y][x] = !sky[y][x] && cells.is_empty(x, y);
-                pit[y][x] = !sky[y][x] && !dark[y][x] && is_deep(x, y);
+                dark[y][x] = !sky[y][x] && cells.is_unlit(x, y);
+                pits[y][x] = !sky[y][x] && !dark[y][x] && is_pit(x, y);
             }
         }
     }
-    const auto add_zones = [&](const Cells& zone_cells, const MapEffect& zone) {
+    const auto add_zones = [&](const CellFlags& zone_cells, const MapEffect& zone) {
         for (const Box& rectangle : rectangles_of(zone_cells)) {
             map.effects.push_back(zone);
             map.effects.back().bounds = rectangle;
@@ -213,7 +227,7 @@ void limit_lights(MapText& map, const Tiles& ground) {
     };
     add_zones(dark, {.kind = MapEffect::light, .type = kLightWall, .is_dark_edge = true});
     add_zones(sky, {.kind = MapEffect::light, .type = kLightWall});
-    add_zones(pit, {.kind = MapEffect::light, .type = kDepth});
+    add_zones(pits, {.kind = MapEffect::light, .type = kPit});
 }
 
 void add_lamp_lights(MapText& map, const Tiles& objects) {
@@ -224,7 +238,7 @@ void add_lamp_lights(MapText& map, const Tiles& objects) {
         std::optional<MapEffect> light = light_of(object, tile->second);
         if (!light) continue;
         // The lamp is only lit while it is dark.
-        for (const MapEffect* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
+        for (const MapEffect* dark : dark_tints_at(map, to_cell(object.x), to_cell(object.y))) {
             light->from_quest = dark->from_quest;
             light->until_quest = dark->until_quest;
             lights.push_back(*light);
@@ -236,14 +250,16 @@ void add_lamp_lights(MapText& map, const Tiles& objects) {
 void split_surfaces(MapText& map, const Tiles& ground) {
     const std::vector<MapEffect> effects = std::exchange(map.effects, {});
     for (MapEffect effect : effects) {
-        if (effect.kind != MapEffect::reflecting && effect.kind != MapEffect::soft) {
+        // The map's text names these two kinds of ground by their letter.
+        const bool is_ground =
+            effect.kind == MapEffect::reflecting || effect.kind == MapEffect::soft;
+        if (!is_ground) {
             map.effects.push_back(effect);
             continue;
         }
         const Box bounds = effect.bounds;
         effect.is_water = ground.at(map.letters.at(effect.letter).tile).terrain != kOpen;
-        Cells cells(static_cast<std::size_t>(map.height()),
-                    std::vector<char>(static_cast<std::size_t>(map.width())));
+        CellFlags cells = no_cells(map.width(), map.height());
         for (int y = bounds.y; y < bounds.y + bounds.height; ++y) {
             for (int x = bounds.x; x < bounds.x + bounds.width; ++x)
                 cells[y][x] = map.rows[y][x] == effect.letter;
@@ -259,12 +275,9 @@ void make_boats_bob(MapText& map, const Tiles& objects) {
     for (const MapObject& object : map.objects) {
         const auto tile = objects.find(object.name);
         if (!object.name.ends_with("boat") || tile == objects.end()) continue;
-        // Boats may be placed at half cells, but only whole cells can bob. So use all cells that
-        // the boat touches.
-        const int x = object.x / 2, y = object.y / 2;
-        MapEffect effect{MapEffect::floating,
-                         {x, y, (object.x + tile->second.width + 1) / 2 - x,
-                          (object.y + tile->second.height + 1) / 2 - y}};
+        // Boats may be placed at half cells, but only whole cells can bob.
+        MapEffect effect{MapEffect::floating, touched_cells({object.x, object.y, tile->second.width,
+                                                             tile->second.height})};
         effect.line = object.line;
         map.effects.push_back(effect);
     }

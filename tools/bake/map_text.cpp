@@ -168,7 +168,7 @@ class MapReader {
             for (int x = 0; x < map.width(); ++x) {
                 if (map.letters.at(map.rows[y][x]).tile != "trodden") continue;
                 const Tile* above = canvas_.ground_at(x, y - 1);
-                if (above && above->is_face()) map.rows[y][x] = floor->first;
+                if (above && above->is_wall_front()) map.rows[y][x] = floor->first;
             }
         }
     }

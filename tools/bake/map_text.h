@@ -20,6 +20,9 @@ struct MapObject {
     /// Line number in the map's text, also in the structs below. 0 = not from the text, such as the
     /// walls of rooms.
     int line = 0;
+
+    /// Whether it is part of the walls that `add_walls` places where floors end.
+    bool is_added_wall() const { return line == 0; }
 };
 
 /// The direction in which the party goes through a door, with its number in map files.
@@ -121,7 +124,9 @@ struct MapError {
 struct MapText {
     struct Ground {
         std::string tile;
-        std::string inner_tile;  ///< the tile that fills a patch away from its edges, or empty
+        /// The tile inside a patch, away from its edges, or at the ends of a wall. On the world
+        /// map, the tile for the shore of the sea, or for inner corners of a region. May be empty.
+        std::string second_tile;
     };
 
     std::map<char, Ground> letters;

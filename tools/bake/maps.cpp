@@ -295,8 +295,8 @@ Job map_job(const Folders& folders, const fs::path& file, const std::string& ste
     job.outputs.push_back(stem + kReachedSuffix);
     job.code = code_files_with_prefix("map");
     std::ranges::copy(
-        code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/map_effects.h",
-                    "../../src/effects/map_weather.h"}),
+        code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/actors/terrain.h",
+                    "../../src/field/map/map_effects.h", "../../src/effects/map_weather.h"}),
         std::back_inserter(job.code));
     job.run = [=] { bake_map(folders, file, stem); };
     return job;
