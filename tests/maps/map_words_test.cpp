@@ -145,7 +145,7 @@ TEST(MapWords, RoomsGetAPositionAndADoor) {
 
 TEST(MapWords, DoorsAtAPlainFloorEdgeHaveAnArrow) {
     Tiles things = kObjectTiles;
-    for (const char* mark : {"way-right", "way-left"}) things[mark] = tile(2, 2, kOpen);
+    for (const char* mark : {"way-right", "way-left", "way-down"}) things[mark] = tile(2, 2, kOpen);
     const auto arrow_names = [&](const std::string& words) {
         const ParsedMap drawn("size 20 12 _\n" + kLetters + "fill o 2 2 16 8\n" + words, kGround,
                               things);
@@ -158,6 +158,8 @@ TEST(MapWords, DoorsAtAPlainFloorEdgeHaveAnArrow) {
         << "a door in the middle of the floor must have no arrow";
     EXPECT_EQ(arrow_names("fill o 18 5 1 1\ndoor a 18 5 right\ndoor a 9 2 up\n"), "")
         << "a door that is visible anyway must have no arrow";
+    EXPECT_EQ(arrow_names("fill o 9 10 3 2\ndoor a 10 11 down\ndoor a 9 2 up\n"), "way-down ")
+        << "a door may be in the last row of the map";
 }
 
 TEST(MapWords, HeightDifferencesBlockPathsWithoutStairs) {

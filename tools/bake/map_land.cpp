@@ -211,8 +211,8 @@ class LandCompiler {
     std::string gap_prefix(const Door& door, int x, int y) const {
         // A floating floor has no wall to go through, so a ladder hangs over its edge. At piers
         // there are ships instead.
-        if (door.facing == kFacesDown && holes_[y][x] && objects_.contains("over-down"))
-            return "over-";
+        const bool is_hole = ground_tile(map_, ground_, x, y).terrain == kHole;
+        if (door.facing == kFacesDown && is_hole && objects_.contains("over-down")) return "over-";
         const bool is_rock = map_.letters.at(letter_at(map_, x, y)).tile.ends_with("rock");
         return is_rock ? "gap-dug-" : "gap-";
     }
