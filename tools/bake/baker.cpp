@@ -220,6 +220,8 @@ class BakeRun {
         for (std::jthread& worker : workers) worker = std::jthread(take_jobs);
     }
 
+    /// Keeps the stamps of a job that is skipped, so that the next run can tell whether its outputs
+    /// are up to date.
     void keep_previous_stamps(const Job& job) {
         const std::lock_guard hold(lock_);
         for (const fs::path& output : job.outputs) {
@@ -229,14 +231,14 @@ class BakeRun {
     }
 
     void run_job(const Job& job) try {
-        const std::string inputs = job_stamp(job, baker_digest_, digests_);
-        std::string stamp = add_dynamic_inputs(job, inputs, digests_);
+        const std::string base_stamp = job_stamp(job, baker_digest_, digests_);
+        std::string stamp = add_dynamic_inputs(job, base_stamp, digests_);
         const bool up_to_date = is_up_to_date(job, stamp, previous_stamps_, folder_);
         if (!up_to_date) {
             save_stamp(job, kInProgress);
             job.run();
             // The job may have read other files than in the previous run.
-            stamp = add_dynamic_inputs(job, inputs, digests_);
+            stamp = add_dynamic_inputs(job, base_stamp, digests_);
             save_stamp(job, stamp);
         }
         const std::lock_guard hold(lock_);

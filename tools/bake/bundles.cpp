@@ -86,9 +86,9 @@ std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& oth
         }
     }
     for (const auto& [name, file] : files_by_name) {
-        const bool listed =
+        const bool is_listed =
             std::ranges::any_of(bundles, [&](const auto& bundle) { return bundle.contains(name); });
-        if (name.starts_with("bgm_") && !listed) bundles.front().emplace(name, file);
+        if (name.starts_with("bgm_") && !is_listed) bundles.front().emplace(name, file);
     }
     for (std::size_t i = 0; i < bundles.size(); ++i) {
         jobs.push_back(bundle_job(folders, static_cast<int>(i), bundles[i]));

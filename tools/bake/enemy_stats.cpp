@@ -58,10 +58,12 @@ std::string pack_stats(const std::string& text, const std::string& file_name) {
 
 Job enemy_stats_job(const Folders& folders) {
     const fs::path file = folders.assets / "data/set1_023.bin";
-    return {
-        "Enemy statistics", files_below(folders.content / "data", {".txt"}), {file}, [=] {
-            write_file(file, pack_stats(tables::write_monsters({folders.content, {}}), "monsters"));
-        }};
+    return {"Enemy statistics", files_below(folders.content / "data", {".txt"}), {file}, [=] {
+                // Without a folder for C++ tables, this writes nothing and only returns the stats.
+                const std::string stats =
+                    tables::write_monsters({.content = folders.content, .generated = {}});
+                write_file(file, pack_stats(stats, "monsters"));
+            }};
 }
 
 }  // namespace bake

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "bake/baker.h"
 #include "tables/tables.h"
 
@@ -38,12 +40,13 @@ std::string quest_start_line(const tables::QuestStart& quest) {
     std::string text;
     for (const int number : {quest.quest, quest.level, quest.party, quest.map})
         text += std::to_string(number) + " ";
-    const std::string& chapter = quest.changes[0];
+    const std::string& chapter = quest.changes.front();
+    const auto other_changes = quest.changes | std::views::drop(1);
     text += chapter;
     for (const int number : {quest.marker, quest.advice}) text += " " + std::to_string(number);
     for (const std::size_t axis : {0, 1})
         text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[axis]);
-    for (std::size_t i = 1; i < quest.changes.size(); ++i) text += " " + quest.changes[i];
+    for (const std::string& change : other_changes) text += " " + change;
     for (const std::string& change : quest.player_changes) text += " " + change;
     return text + "\n";
 }
