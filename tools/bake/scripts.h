@@ -327,13 +327,16 @@ class LocalNames {
     std::vector<std::string> visit_values_;
 };
 
-/// A condition on the state of the game, evaluated by `seirinki::asked`.
+/// A condition on the state of the game, evaluated by `seirinki::is_condition_true`.
 struct Condition {
     enum Subject { flag, value, item, gold, member, map_flag, closest, visited, plant };
     enum Comparison { equal, not_equal, at_least, at_most, below, above };
     Subject subject = value;
     Comparison comparison = equal;
-    int id = 0, number = 0;
+    int id = 0;      ///< of the flag, value, item, member …
+    int number = 0;  ///< with which it is compared
+
+    bool operator==(const Condition&) const = default;
 };
 using Conditions = std::vector<Condition>;
 /// Returns the condition that a flag of the map isn't set.
@@ -342,8 +345,8 @@ inline Condition unset_flag_condition(int flag) {
 }
 /// Reads conditions joined by "and", up to a comma or the end of the line.
 Conditions read_conditions(WordReader& words, LocalNames& local);
-/// Reads the number of a plant's real-time clock, from 1 on. Clock 0 belongs to the thaw room.
-int read_plant_clock(WordReader& words);
+/// Reads the number of a plant's timer, from 1 on. Timer 0 belongs to the thaw room.
+int read_plant_timer(WordReader& words);
 /// Return the condition in the formats of the table of people, the table of events, and messages.
 std::string encode_for_people(const Condition&);
 std::string encode_for_people(const Conditions&);

@@ -146,7 +146,7 @@ void heal_party(MessageWriter& page, WordReader& words) {
 /// "@grow 1 off" ends it.
 void start_plant_timer(MessageWriter& page, WordReader& words) {
     constexpr int kHour = 60, kDay = 24 * kHour;
-    const int clock = read_plant_clock(words);
+    const int clock = read_plant_timer(words);
     int minutes = 0;
     if (!words.accept("off")) {
         minutes = words.read_number("a number of hours or minutes");
