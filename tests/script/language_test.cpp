@@ -449,6 +449,7 @@ TEST_F(Language, ErrorsSuggestAFix) {
         {person + "talk 漁師\n  @value 1000 5", "scripts can't change value 1000"},
         {person + "talk 漁師\n  @flag 700 1", "scripts can't change flag 700"},
         {person + "talk 漁師\n  @value fren 80", "there is no value 'fren'; did you mean fern?"},
+        {"scene 海\n  @flag fihs-name 1", "line 2: there is no flag 'fihs-name'"},
         {person + "talk 漁師\n  こんにちは。", "this line has no speaker"},
         {person + "talk 漁師\n　　@gold 5", "indent this line with spaces"},
         {person + "talk 漁師\n  ＠gold 5", "begin this line with a half-width @"},

@@ -41,6 +41,10 @@
 
 namespace bake {
 
+struct CellPosition {
+    int x, y;
+};
+
 /// One line of a script. Indented lines belong to the one above them.
 struct ScriptLine {
     int number = 0;  ///< line number in its file
@@ -55,7 +59,7 @@ inline constexpr std::string_view kSpeakerColon = "：";
 /// talks to.
 inline constexpr std::string_view kTalkPartnerSpeaks = ": ";
 /// The upper left corners of rooms and other places that a map's text names.
-using RoomCorners = std::map<std::string, std::pair<int, int>, std::less<>>;
+using RoomCorners = std::map<std::string, CellPosition, std::less<>>;
 
 /// Splits a script into lines and removes comments and trailing white space. Blank lines are kept,
 /// because they end pages.
@@ -126,22 +130,33 @@ class Floors {
     Floors(std::filesystem::path data, tables::Maps maps)
         : data_(std::move(data)), map_info_(std::move(maps)) {}
 
-    enum Ground { unknown, outside, open, blocked, in_thing };
-    Ground ground_at(int map, int x, int y);
+    enum Ground {
+        unknown,
+        outside,  ///< outside the map
+        open,
+        blocked,
+        covers_feet  ///< a thing of the map would cover the feet of a character
+    };
+    Ground ground_at(int map_id, int x, int y);
     /// Whether a character can walk away from a place, given in pixels.
-    bool can_walk_away(int map, int x, int y);
-    RoomCorners corners(int map);
-    /// Returns the map files that have been read, because the script has to be compiled again when
-    /// they change. Each line has the form "ground 0 NAME"; the 0 has no meaning.
-    std::string used_files() const;
+    bool can_walk_away(int map_id, int x, int y);
+    RoomCorners room_corners(int map_id);
+    /// Returns the names of the map files that have been read. When they change, the script has to
+    /// be compiled again.
+    const std::set<std::string>& used_files() const { return used_files_; }
+    /// Adds the files of a map to `used_files`.
+    void use_map(int map_id) { map(map_id); }
 
   private:
+    /// The contents of a map's files.
     struct Map {
-        std::string cells, terrains, levels;
-        std::optional<std::size_t> cell(int x, int y) const;
+        std::string tiles, terrains, levels;
+        /// Returns the index of a cell, or nothing if it is outside the map.
+        std::optional<std::size_t> cell_at(int x, int y) const;
         int terrain(std::size_t cell) const;
+        bool has_floor(std::size_t cell) const;
     };
-    const Map& map(int number);
+    const Map& map(int map_id);
 
     std::filesystem::path data_;
     tables::Maps map_info_;
@@ -296,7 +311,7 @@ class LocalNames {
     enum class Footing {
         none,         ///< it may be inside a wall
         open_ground,  ///< things of the map may cover its feet
-        free_feet
+        free_feet     ///< things of the map mustn't cover its feet
     };
     /// Fails if a cell isn't on its map, or if there is no room for a character there.
     void check_position(const ScriptLine& line, int map_id, int x, int y, Footing footing) const;
@@ -419,31 +434,35 @@ class Cast {
     std::size_t actors_offset_ = 0;  ///< where their records belong in `map_records_`
 };
 
-/// Finds the people that scenes remove permanently. Call before any person is added to the map.
-void find_removed_people(const ScriptLines& lines, LocalNames& local);
+/// Defines a flag for each person that a scene removes permanently. Call before any person is added
+/// to the map.
+void define_removal_flags(const ScriptLines& lines, LocalNames& local);
 
 /// Returns the first line after a block, which is the next one that isn't indented more than
 /// `indent`.
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
+using LineTest = std::function<bool(const ScriptLine&)>;
+/// Whether `matches` returns true for a line of the statement whose lines begin at `from`.
+bool block_contains(const ScriptLines& lines, std::size_t from, const LineTest& matches);
 /// Whether a line advances a chapter of the story, such as "@value fern 80".
-bool advances_chapter(std::string_view text, const StoryValues& values);
+bool advances_chapter(const ScriptLine& line, const StoryValues& values);
 /// Whether a line is "@scene NAME" with one of these scenes.
-bool starts_scene(std::string_view text, const std::set<std::string>& scenes);
+bool starts_scene(const ScriptLine& line, const std::set<std::string>& scenes);
 /// Whether the scene in this line takes the party elsewhere.
 bool moves_party(const ScriptLines& lines, std::size_t scene);
 /// Returns the scenes that contain a line for which `matches` returns true, and the scenes that
 /// lead to them.
-std::set<std::string> scenes_with_line(const ScriptLines& lines,
-                                       const std::function<bool(std::string_view)>& matches);
+std::set<std::string> scenes_leading_to(const ScriptLines& lines, const LineTest& matches);
 
 /// Finds the scenes that the story depends on. Returns the places where they begin, with the people
 /// who are there at that time.
 std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNames& local);
 
-/// Finds the people who have something to say that advances the story. They get a speech balloon.
-class NewsFinder {
+/// The table of people who get a speech balloon, because they have something to say that advances
+/// the story (see script/news_balloons.h).
+class NewsBalloons {
   public:
-    NewsFinder(const ScriptLines& lines, LocalNames& local);
+    NewsBalloons(const ScriptLines& lines, LocalNames& local);
     /// Adds people and their lines, which start at `from` and have already been compiled.
     void add(const std::vector<int>& people, const std::string& name, const ScriptLines& lines,
              std::size_t from);
@@ -454,15 +473,15 @@ class NewsFinder {
         Conditions when;
         bool has_news;
     };
-    void read_cases(const ScriptLines& lines, std::size_t from, int indent,
-                    const Conditions& outer_conditions);
-
-    int once_flag(const ScriptLines& lines, std::size_t below);
+    void add_cases(const ScriptLines& lines, std::size_t from, int indent,
+                   const Conditions& outer_conditions);
+    Conditions branch_conditions(const ScriptLines& lines, std::size_t branch);
+    int once_flag(const ScriptLines& lines, std::size_t once);
 
     LocalNames& local_;
     std::string name_;  ///< name of the section
     std::size_t first_line_ = 0;
-    std::set<std::string> scenes_;  ///< scenes that advance the story
+    std::set<std::string> news_scenes_;  ///< scenes that advance the story
     std::vector<Case> cases_;
     std::string bytes_;
 };
@@ -472,9 +491,9 @@ class PartyTracker {
   public:
     struct Position {
         static constexpr int kUnknown = -1, kHere = -1;
-        /// The line that moved the party there, or 0 if it hasn't moved since the section began.
-        int line = 0;
+        int line = 0;                                 ///< the last line that moved the party
         int map = kHere, x = kUnknown, y = kUnknown;  ///< `x` and `y` in pixels
+        bool has_moved = false;                       ///< since the section began
         auto operator<=>(const Position&) const = default;
     };
     using Positions = std::set<Position>;  ///< one for each combination of answers and conditions
@@ -499,8 +518,9 @@ class PartyTracker {
         Positions final_positions;
         std::map<int, Positions> next_sections;  ///< by the number of the next section
     };
-    /// Whether the party can pass through a section, and those that follow, without being moved.
-    bool keeps_position(int section, std::set<int>& visited) const;
+    /// Whether the scene can end, in this section or one that follows, without moving the party.
+    /// Skips sections that were already visited.
+    bool may_end_unmoved(int section, std::set<int>& visited) const;
 
     std::map<int, Section> sections_;
     int section_ = 0;
@@ -684,7 +704,7 @@ std::string assemble_program(const ScriptLines& lines, std::size_t& from);
 struct ScriptInfo {
     /// Numbers of people, events and scenes, and the corners of rooms, for play files. One per
     /// line, such as "person 5 船長".
-    std::string ids;
+    std::string numbers;
     std::vector<Obstacle> people;  ///< people who are always there
     std::vector<Gate> gates;
     std::map<std::string, int> flags;  ///< see `LocalNames::flags`

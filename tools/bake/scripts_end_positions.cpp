@@ -23,30 +23,40 @@ int to_pixels(std::string_view cells) {
     return static_cast<int>(std::stod(std::string(cells)) * seirinki::kCellSize + kRounding);
 }
 
-/// Follows one command of a movement, see script/text_moves.cpp. If the destination depends on
-/// another character, the party's position is unknown from then on.
-void follow_step(Position& party, std::string_view code, int line) {
-    constexpr std::string_view kMaxCells = "254";  // larger numbers mean a character's position
-    const std::size_t number = std::min(code.find_first_of("0123456789"), code.size());
-    const std::string_view word = code.substr(0, number);
-    const int distance = to_pixels(code.substr(number));
-    const auto move = [](int& from, int offset) {
-        if (from != Position::kUnknown) from += offset;
+/// Whether a code moves the party to a place that is only known during the game.
+bool has_unknown_destination(std::string_view code) {
+    // These codes move the party forwards, to where it arrived on the map, or to its leader.
+    constexpr std::string_view kCodes[] = {"AH", "F", "PO", "PC", "PD"};
+    const bool goes_beyond_screen = code.starts_with('V');
+    const bool goes_to_character = code.starts_with("MC") && code != "MCM=";  // "MCM=" only turns
+    return goes_beyond_screen || goes_to_character || std::ranges::count(kCodes, code) > 0;
+}
+
+/// Follows one step of a movement, such as "X12" or "R5", see script/text_moves.cpp.
+void follow_step(Position& party, std::string_view step, int line) {
+    constexpr int kMaxCell = 254;  // larger numbers mean a character's position
+    const std::size_t digits = std::min(step.find_first_of("0123456789"), step.size());
+    const std::string_view code = step.substr(0, digits);
+    const int pixels = to_pixels(step.substr(digits));
+    const auto move = [](int& coordinate, int distance) {
+        if (coordinate != Position::kUnknown) coordinate += distance;
     };
-    if (word == "X" || word == "Y") {
-        (word == "X" ? party.x : party.y) =
-            distance > to_pixels(kMaxCells) ? Position::kUnknown : distance;
-    } else if (distance > 0 && !word.empty() && word.find_first_not_of("RULD") == word.npos) {
-        for (const char side : word) {
-            if (side == 'R' || side == 'L') move(party.x, side == 'R' ? distance : -distance);
-            if (side == 'U' || side == 'D') move(party.y, side == 'D' ? distance : -distance);
+    if (code == "X" || code == "Y") {
+        (code == "X" ? party.x : party.y) =
+            pixels > kMaxCell * seirinki::kCellSize ? Position::kUnknown : pixels;
+    } else if (pixels > 0 && !code.empty() && code.find_first_not_of("RULD") == code.npos) {
+        for (const char side : code) {
+            if (side == 'R') move(party.x, pixels);
+            if (side == 'L') move(party.x, -pixels);
+            if (side == 'D') move(party.y, pixels);
+            if (side == 'U') move(party.y, -pixels);
         }
-    } else if (word == "AH" || word == "F" || word == "PO" || word == "PC" || word == "PD" ||
-               word.starts_with('V') || (word.starts_with("MC") && word != "MCM=")) {
+    } else if (has_unknown_destination(code)) {
         party.x = party.y = Position::kUnknown;
     } else {
         return;
     }
+    party.has_moved = true;
     party.line = line;
 }
 
@@ -58,12 +68,14 @@ std::optional<int> warp_map(std::string_view arguments) {
     return code / Destination::kCodesPerMap;
 }
 
+bool contains_unmoved(const Positions& positions) {
+    return std::ranges::any_of(positions, [](const Position& party) { return !party.has_moved; });
+}
+
 }  // namespace
 
 bool moves_party(const ScriptLines& lines, std::size_t scene) {
-    const auto begin = lines.begin() + static_cast<long>(scene);
-    const auto end = lines.begin() + static_cast<long>(block_end(lines, scene + 1, 0));
-    return std::any_of(begin, end, [](const ScriptLine& line) {
+    return block_contains(lines, scene + 1, [](const ScriptLine& line) {
         return line.text.starts_with("@warp ") || line.text.starts_with("@scene ") ||
                line.text.find("party to ") != line.text.npos ||
                line.text.find("party at ") != line.text.npos;
@@ -71,22 +83,26 @@ bool moves_party(const ScriptLines& lines, std::size_t scene) {
 }
 
 void PartyTracker::follow_commands(std::string_view commands, int line) {
-    if (commands.find(kChase) != commands.npos) release_party();
+    const bool begins_chase = commands.find(kChase) != commands.npos;
+    if (begins_chase) release_party();  // the player moves it
     for (std::size_t at = 0; at < commands.size();) {
         const std::size_t end = std::min(commands.find('%', at + 1), commands.size());
         const std::string_view command = commands.substr(at, end - at);
         at = end;
-        const bool warps = command.starts_with(kWarp);
-        if (!warps && !command.starts_with(kPartyMoves)) continue;
+        const bool is_warp = command.starts_with(kWarp);
+        if (!is_warp && !command.starts_with(kPartyMoves)) continue;
         const std::string_view arguments = command.substr(command.find('(') + 1);
-        const std::optional<int> new_map = warps ? warp_map(arguments) : std::nullopt;
+        const std::optional<int> new_map = is_warp ? warp_map(arguments) : std::nullopt;
         Positions moved;
         for (Position party : current) {
-            if (new_map) party.map = *new_map;
-            for (std::string_view codes = arguments; !codes.empty();) {
-                const std::size_t next = std::min(codes.find_first_of(",()+"), codes.size());
-                follow_step(party, codes.substr(0, next), line);
-                codes.remove_prefix(std::min(next + 1, codes.size()));
+            if (new_map) {
+                party.map = *new_map;
+                party.has_moved = true;
+            }
+            for (std::string_view steps = arguments; !steps.empty();) {
+                const std::size_t next = std::min(steps.find_first_of(",()+"), steps.size());
+                follow_step(party, steps.substr(0, next), line);
+                steps.remove_prefix(std::min(next + 1, steps.size()));
             }
             moved.insert(party);
         }
@@ -97,9 +113,7 @@ void PartyTracker::follow_commands(std::string_view commands, int line) {
 
 void PartyTracker::release_party() {
     sections_[section_].final_positions.merge(current);
-    // The player can now walk anywhere. The line shows that this isn't the unknown position at the
-    // start of the section.
-    current = {Position{.line = Position::kUnknown}};
+    current = {Position{.has_moved = true}};  // the player can now walk anywhere
 }
 
 void PartyTracker::continue_with(int section) {
@@ -107,12 +121,12 @@ void PartyTracker::continue_with(int section) {
     current.clear();
 }
 
-bool PartyTracker::keeps_position(int section, std::set<int>& visited) const {
+bool PartyTracker::may_end_unmoved(int section, std::set<int>& visited) const {
     const auto found = sections_.find(section);
     if (found == sections_.end() || !visited.insert(section).second) return false;
-    return found->second.final_positions.contains(Position{}) ||
+    return contains_unmoved(found->second.final_positions) ||
            std::ranges::any_of(found->second.next_sections, [&](const auto& next) {
-               return next.second.contains(Position{}) && keeps_position(next.first, visited);
+               return contains_unmoved(next.second) && may_end_unmoved(next.first, visited);
            });
 }
 
@@ -120,9 +134,10 @@ Positions PartyTracker::final_positions() const {
     Positions all;
     for (const auto& [number, section] : sections_) {
         all.insert(section.final_positions.begin(), section.final_positions.end());
+        // If the party isn't moved after a section, it stays where that section has left it.
         for (const auto& [next, positions] : section.next_sections) {
             std::set<int> visited;
-            if (keeps_position(next, visited)) all.insert(positions.begin(), positions.end());
+            if (may_end_unmoved(next, visited)) all.insert(positions.begin(), positions.end());
         }
     }
     std::erase_if(all, [](const Position& party) {

@@ -60,20 +60,21 @@ void LocalNames::add_person(WordReader& words, const std::string& name, int numb
 std::vector<int> LocalNames::find_characters(std::string_view names) const {
     constexpr int kView = 230;
     constexpr std::string_view kSeparator = "・";
-    const auto number = [&](std::string_view name) {
+    const auto find_number = [&](std::string_view name) -> std::optional<int> {
         if (name == "party") return 0;
         if (name == "view") return kView;
         for (const auto* characters : {&actors_, &people_}) {
             if (const auto found = characters->find(name); found != characters->end())
                 return found->second;
         }
-        return -1;
+        return std::nullopt;
     };
     std::vector<int> numbers;
     while (true) {
         const std::size_t end = std::min(names.find(kSeparator), names.size());
-        numbers.push_back(number(names.substr(0, end)));
-        if (numbers.back() == -1) return {};
+        const std::optional<int> number = find_number(names.substr(0, end));
+        if (!number) return {};
+        numbers.push_back(*number);
         if (end == names.size()) return numbers;
         names.remove_prefix(end + kSeparator.size());
     }
@@ -119,7 +120,9 @@ int LocalNames::flag_id(const ScriptLine& line, const std::string& name) {
 
 int LocalNames::define_flag(const ScriptLine& line, const std::string& name) {
     Flag& flag = find_or_add_flag(line, name);
-    if (flag.is_defined && flag.line.number != line.number)
+    // The lines of several speakers are compiled once for each of them.
+    const bool is_same_line = flag.line.number == line.number;
+    if (flag.is_defined && !is_same_line)
         script_error(line, "the name " + name + " is already used on this map");
     flag.is_defined = true;
     return flag.number;
@@ -132,16 +135,16 @@ std::map<std::string, int> LocalNames::flags() const {
 }
 
 int LocalNames::read_visit_value(WordReader& words) {
-    // The other indices store the beat (see script/beat_timer.h) and the scene whose people are on
-    // the map.
-    constexpr int kValues[] = {0, 1, 2, 7, 8, 9, 10, 11, 12, 13};
+    // Scripts can't name the other values, which store the beat (see script/beat_timer.h) and the
+    // scene whose people are on the map (`kCurrentScene`).
+    constexpr int kNameableValues[] = {0, 1, 2, 7, 8, 9, 10, 11, 12, 13};
     const std::string name = words.read_word("a name");
-    const auto existing = std::ranges::find(visit_values_, name);
-    const std::size_t index = static_cast<std::size_t>(existing - visit_values_.begin());
-    if (existing == visit_values_.end()) visit_values_.push_back(name);
-    if (index == std::size(kValues))
+    const auto found = std::ranges::find(visit_values_, name);
+    const auto index = static_cast<std::size_t>(found - visit_values_.begin());
+    if (found == visit_values_.end()) visit_values_.push_back(name);
+    if (index == std::size(kNameableValues))
         words.fail("this map already uses all of its 10 \"here\" values");
-    return seirinki::saved::map_visit_values[kValues[index]].index;
+    return seirinki::saved::map_visit_values[kNameableValues[index]].index;
 }
 
 void LocalNames::add_scene(WordReader& words, const std::string& name) {
@@ -176,12 +179,14 @@ void LocalNames::check_definitions() const {
     }
 }
 
-void find_removed_people(const ScriptLines& lines, LocalNames& local) {
-    const ScriptLine* talk = nullptr;
+void define_removal_flags(const ScriptLines& lines, LocalNames& local) {
+    const ScriptLine* statement = nullptr;
     for (const ScriptLine& line : lines) {
-        if (line.indent == 0 && !line.text.empty()) talk = &line;
+        if (line.indent == 0 && !line.text.empty()) statement = &line;
         if (!line.text.starts_with("@gone")) continue;
-        WordReader names(line.text == "@gone" && talk ? *talk : line);
+        // "@gone" alone removes the people of the "talk" that it belongs to.
+        const bool removes_speakers = line.text == "@gone" && statement;
+        WordReader names(removes_speakers ? *statement : line);
         names.read_word("talk or @gone");
         while (!names.at_end()) {
             const std::string name = names.read_word("a name");

@@ -13,14 +13,16 @@ namespace {
 
 /// Whether a line advances the story: a quest or one of its chapters, the next objective, or a
 /// scene that continues elsewhere.
-bool advances_story(std::string_view text, const StoryValues& values) {
+bool advances_story(const ScriptLine& line, const StoryValues& values) {
+    const std::string_view text = line.text;
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
     if (text.starts_with("@warp ")) return text.find(" then ") != text.npos;
-    return advances_chapter(text, values);
+    return advances_chapter(line, values);
 }
 
 /// Whether a line moves the party back, so that it can't continue on its path.
-bool sends_party_back(std::string_view text) {
+bool sends_party_back(const ScriptLine& line) {
+    const std::string_view text = line.text;
     return text.starts_with("@walk party") || text.starts_with("@party ") ||
            text.starts_with("@warp ");
 }
@@ -57,6 +59,7 @@ bool implies(const Condition& given, const Condition& required) {
     return range.min >= required_range.min && range.max <= required_range.max;
 }
 
+/// Whether all required conditions are certainly true if the given ones are.
 bool implies_all(const Conditions& given, const Conditions& required) {
     return std::ranges::all_of(required, [&](const Condition& condition) {
         return std::ranges::any_of(given,
@@ -64,8 +67,8 @@ bool implies_all(const Conditions& given, const Conditions& required) {
     });
 }
 
-/// Whether the second conditions may be true if the first ones are. Conditions about other values
-/// count as true.
+/// Whether all required conditions may be true if the given ones are. That is also the case if the
+/// given ones are about other values.
 bool may_be_true(const Conditions& given, const Conditions& required) {
     return std::ranges::all_of(required, [&](const Condition& condition) {
         return std::ranges::all_of(given, [&](const Condition& fact) {
@@ -77,132 +80,131 @@ bool may_be_true(const Conditions& given, const Conditions& required) {
 
 /// Returns the condition that is true after a line such as "@value 4 80" or "@here 柵 2", or
 /// nothing for other lines.
-std::optional<Condition> condition_after(std::string_view text, LocalNames& local) {
-    const bool is_visit_value = text.starts_with("@here ");
-    if (!is_visit_value && !text.starts_with("@value ")) return std::nullopt;
-    const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
+std::optional<Condition> condition_after(const ScriptLine& line, LocalNames& local) {
     WordReader words(line);
-    Condition condition;
-    condition.id = is_visit_value ? local.read_visit_value(words)
-                                  : local.names.values.read_id(words, StoryValues::value);
-    condition.number = words.read_number();
-    return condition;
+    const auto equals_next_number = [&](int value) {
+        return Condition{Condition::value, Condition::equal, value, words.read_number()};
+    };
+    if (words.accept("@value"))
+        return equals_next_number(local.names.values.read_id(words, StoryValues::value));
+    if (words.accept("@here")) return equals_next_number(local.read_visit_value(words));
+    return std::nullopt;
 }
 
-/// Whether `test` returns true for a line of the block that starts at `from`.
-template <class Test>
-bool block_contains(const ScriptLines& lines, std::size_t from, const Test& test) {
-    const std::size_t end = block_end(lines, from, 0);
-    return std::any_of(lines.begin() + static_cast<long>(from),
-                       lines.begin() + static_cast<long>(end),
-                       [&](const ScriptLine& line) { return test(line.text); });
-}
-
-/// Finds pairs of places whose scenes belong in a certain order: the second one only starts after
-/// the first.
-class SceneOrder {
+/// Finds the gates of a script, which are the scenes that the story depends on.
+class GateFinder {
   public:
-    SceneOrder(const ScriptLines& lines, const Cast& cast, LocalNames& local)
-        : lines_(lines), cast_(cast), local_(local) {}
+    GateFinder(const ScriptLines& lines, const Cast& cast, LocalNames& local)
+        : lines_(lines), cast_(cast), local_(local) {
+        story_scenes_ = scenes_leading_to(lines, [&](const ScriptLine& line) {
+            return advances_story(line, local.names.values);
+        });
+    }
 
-    /// If the scene at the second place only starts after the one at the first place, adds the
-    /// first place as a gate. `bake` then checks that the party can't reach the second place first
-    /// when it comes from the person who sends it to the gate.
-    void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
-        for (const Condition& step : first.when) {
-            const bool is_step =
-                step.subject == Condition::value && step.comparison == Condition::equal;
-            if (!is_step || step.number == 0) continue;  // no person sends the party here
-            const auto leads_to_second = [&](const std::string& text) {
-                const auto now = condition_after(text, local_);
-                return now && now->id == step.id && now->number != step.number &&
-                       allows_scene(*now, then.when);
+    std::vector<Gate> find_all() const {
+        std::vector<Gate> gates;
+        for (const Cast::Touch& place : cast_.touches()) {
+            if (place.is_objective || place.starts_when_standing) continue;
+            for (const Cast::Touch& next : cast_.touches()) {
+                if (&next != &place && !next.starts_when_standing && continues_story(next))
+                    add_gates_before(next, place, gates);
+            }
+            if (continues_story(place)) gates.push_back(gate_at(place));
+        }
+        return gates;
+    }
+
+  private:
+    bool continues_story(const Cast::Touch& place) const {
+        return block_contains(lines_, place.first_line, [&](const ScriptLine& line) {
+            return advances_story(line, local_.names.values) || starts_scene(line, story_scenes_);
+        });
+    }
+
+    /// Returns a place where the story continues as a gate that blocks the way to everything behind
+    /// it.
+    Gate gate_at(const Cast::Touch& place) const {
+        Gate gate{place.bounds, place.line};
+        for (const Cast::Touch& other : cast_.touches()) {
+            if (&other != &place && implies_all(place.when, other.when) &&
+                is_closed_before(place, other))
+                gate.blocked_areas.push_back(other.bounds);
+        }
+        for (const Cast::PlacedPerson& person : cast_.placed_people()) {
+            if (implies_all(place.when, person.when)) gate.people.push_back(person.obstacle);
+        }
+        return gate;
+    }
+
+    /// Whether the party can't get past the other place before the scene of `place` has run: it
+    /// starts the same scene, or it only stops the party.
+    bool is_closed_before(const Cast::Touch& place, const Cast::Touch& other) const {
+        const std::string& first_text = lines_[place.first_line].text;
+        const bool is_same_scene =
+            block_contains(lines_, other.first_line,
+                           [&](const ScriptLine& line) { return line.text == first_text; });
+        return is_same_scene || (!continues_story(other) &&
+                                 block_contains(lines_, other.first_line, sends_party_back));
+    }
+
+    /// If the scene at `next` only starts after the one at `place`, adds `place` as a gate. The
+    /// party must not be able to reach `next` first when it comes from the people who send it to
+    /// `place`.
+    void add_gates_before(const Cast::Touch& next, const Cast::Touch& place,
+                          std::vector<Gate>& gates) const {
+        for (const Condition& state : place.when) {
+            // People send the party to the place by setting a value. At first, the value is 0.
+            const bool can_be_set_by_people = state.subject == Condition::value &&
+                                              state.comparison == Condition::equal &&
+                                              state.number != 0;
+            if (!can_be_set_by_people) continue;
+            const auto allows_next_scene = [&](const ScriptLine& line) {
+                const auto new_state = condition_after(line, local_);
+                return new_state && new_state->id == state.id && *new_state != state &&
+                       std::ranges::count(next.when, *new_state) > 0;
             };
-            if (!block_contains(lines_, first.first_line, leads_to_second)) continue;
-            Gate gate{first.bounds, first.line};
-            gate.next_bounds = then.bounds;
-            gate.senders = senders(step, first.when);
+            if (!block_contains(lines_, place.first_line, allows_next_scene)) continue;
+            Gate gate{place.bounds, place.line};
+            gate.next_bounds = next.bounds;
+            gate.senders = find_senders(place, state);
             if (!gate.senders.empty()) gates.push_back(std::move(gate));
         }
     }
 
-  private:
-    static bool allows_scene(const Condition& now, const Conditions& required) {
-        return std::ranges::any_of(required, [&](const Condition& condition) {
-            return condition.comparison == Condition::equal && implies(now, condition);
-        });
-    }
-    /// Returns the people who are there while `when` is true and whose conversation leads to
-    /// `state`.
-    std::vector<Obstacle> senders(const Condition& state, const Conditions& when) const {
-        const auto sets_state = [&](std::string_view text) {
-            const auto now = condition_after(text, local_);
-            return now && now->id == state.id && now->number == state.number;
+    /// Returns the people who send the party to a place: a conversation with them leads to `state`,
+    /// one of the conditions of the place.
+    std::vector<Obstacle> find_senders(const Cast::Touch& place, const Condition& state) const {
+        const auto leads_to_state = [&](const ScriptLine& line) {
+            return condition_after(line, local_) == state;
         };
-        const std::set<std::string> scenes = scenes_with_line(lines_, sets_state);
-        std::vector<Obstacle> found;
+        const std::set<std::string> scenes = scenes_leading_to(lines_, leads_to_state);
+        std::vector<Obstacle> senders;
         for (std::size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].indent > 0 || !lines_[i].text.starts_with("talk ")) continue;
-            if (!block_contains(lines_, i + 1, [&](const std::string& text) {
-                    return sets_state(text) || starts_scene(text, scenes);
+            if (!block_contains(lines_, i + 1, [&](const ScriptLine& line) {
+                    return leads_to_state(line) || starts_scene(line, scenes);
                 }))
                 continue;
-            const std::string talkers = lines_[i].text + " ";
+            const std::string names = lines_[i].text + " ";
             for (const Cast::PlacedPerson& person : cast_.placed_people()) {
-                if (talkers.find(" " + person.obstacle.name + " ") != talkers.npos &&
-                    may_be_true(when, person.when))
-                    found.push_back(person.obstacle);
+                if (names.find(" " + person.obstacle.name + " ") != names.npos &&
+                    may_be_true(place.when, person.when))
+                    senders.push_back(person.obstacle);
             }
         }
-        return found;
+        return senders;
     }
 
     const ScriptLines& lines_;
     const Cast& cast_;
     LocalNames& local_;
+    std::set<std::string> story_scenes_;
 };
 
 }  // namespace
 
 std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNames& local) {
-    const StoryValues& values = local.names.values;
-    const SceneOrder order(lines, cast, local);
-    const std::set<std::string> story_scenes = scenes_with_line(
-        lines, [&](std::string_view text) { return advances_story(text, values); });
-    const auto continues_story = [&](const Cast::Touch& touch) {
-        return block_contains(lines, touch.first_line, [&](const std::string& text) {
-            return advances_story(text, values) || starts_scene(text, story_scenes);
-        });
-    };
-    // Whether another place starts the same scene or only stops the party, so that it can't be
-    // passed before the scene either.
-    const auto blocks_path_until = [&](const Cast::Touch& scene, const Cast::Touch& other) {
-        const std::string& first_text = lines[scene.first_line].text;
-        const bool is_same_scene = block_contains(
-            lines, other.first_line, [&](const std::string& text) { return text == first_text; });
-        return is_same_scene || (!continues_story(other) &&
-                                 block_contains(lines, other.first_line, sends_party_back));
-    };
-    std::vector<Gate> gates;
-    for (const Cast::Touch& touch : cast.touches()) {
-        if (touch.is_objective || touch.starts_when_standing) continue;
-        for (const Cast::Touch& then : cast.touches()) {
-            if (&then != &touch && !then.starts_when_standing && continues_story(then))
-                order.add(touch, then, gates);
-        }
-        if (!continues_story(touch)) continue;
-        Gate gate{touch.bounds, touch.line};
-        for (const Cast::Touch& other : cast.touches()) {
-            if (&other != &touch && implies_all(touch.when, other.when) &&
-                blocks_path_until(touch, other))
-                gate.blocked_areas.push_back(other.bounds);
-        }
-        for (const Cast::PlacedPerson& person : cast.placed_people()) {
-            if (implies_all(touch.when, person.when)) gate.people.push_back(person.obstacle);
-        }
-        gates.push_back(std::move(gate));
-    }
-    return gates;
+    return GateFinder(lines, cast, local).find_all();
 }
 
 }  // namespace bake

@@ -9,11 +9,11 @@
 namespace bake {
 namespace {
 
-/// Returns the part of a flag's name that doesn't change when somebody or something is renamed:
+/// Returns the end of a flag's name that stays the same when a person or place is renamed:
 /// " once 2" for "少女 once 2", or nothing for "朝".
-std::string_view fixed_part(std::string_view name) {
-    for (const std::string_view part : {" once ", " until "})
-        if (const std::size_t at = name.rfind(part); at != name.npos) return name.substr(at);
+std::string_view name_suffix(std::string_view name) {
+    for (const std::string_view word : {" once ", " until "})
+        if (const std::size_t at = name.rfind(word); at != name.npos) return name.substr(at);
     return {};
 }
 
@@ -47,15 +47,18 @@ void check_saved_flags(const SavedFlags& saved, const std::map<std::string, int>
     for (const SavedFlag& lost : saved) {
         if (lost.name.empty() || flags.contains(lost.name)) continue;
         const std::string number = std::to_string(lost.number);
-        std::string new_lines;
+        std::string suggestions;
         for (const auto& [name, id] : flags) {
-            if (is_saved(saved, name) || fixed_part(name) != fixed_part(lost.name)) continue;
-            new_lines += (new_lines.empty() ? ": \"" : " or \"") + number + " " + name + "\"";
+            const bool may_be_new_name =
+                !is_saved(saved, name) && name_suffix(name) == name_suffix(lost.name);
+            if (may_be_new_name)
+                suggestions +=
+                    (suggestions.empty() ? ": \"" : " or \"") + number + " " + name + "\"";
         }
         message += (message.empty() ? "" : "\n") + ("\"" + lost.name) +
                    "\" is missing, but saves contain it. If it has a new name, write that in "
                    "content/scripts/saved_flags.txt:" +
-                   std::to_string(lost.line) + new_lines +
+                   std::to_string(lost.line) + suggestions +
                    ". If you have deleted it, write only \"" + number + "\" there";
     }
     if (!message.empty()) throw std::runtime_error(message);

@@ -238,7 +238,7 @@ constexpr PageCommand kWords[] = {
     {"scene", "", PageCommand::with_text, continue_scene},
     {"here", "", PageCommand::with_text, set_visit_value},
     {"notice", "", PageCommand::with_text, show_notice_question},
-    {"news", "", PageCommand::with_text, [](MessageWriter&, WordReader&) {}},  // read by NewsFinder
+    {"news", "", PageCommand::with_text, [](MessageWriter&, WordReader&) {}},  // see NewsBalloons
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };
