@@ -5,6 +5,7 @@
 #include <cmath>
 #include <deque>
 #include <map>
+#include <optional>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -48,6 +49,7 @@ int read_accidental(const std::string& text, std::size_t& at) {
 /// Returns by how many semitones a key signature raises each letter.
 std::array<int, 7> key_signature(const std::string& key, const std::string& location) {
     constexpr std::string_view kFifths = "FCGDAEB";
+    // How many more sharps a mode has than major.
     const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
                                            {"dor", -2}, {"phr", -4}, {"lyd", 1}};
     const std::size_t tonic = key.empty() ? kFifths.npos : kFifths.find(key[0]);
@@ -67,8 +69,7 @@ std::array<int, 7> key_signature(const std::string& key, const std::string& loca
     return signature;
 }
 
-/// A chord. Voices that follow the chords are written as if each chord were C, and transposed to
-/// the current chord.
+/// A chord symbol.
 struct Chord {
     double start = 0;
     int root = 0, bass = 0;          ///< semitones from C, up or down, whichever is closer
@@ -126,13 +127,20 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
     return chord;
 }
 
+/// How a voice is transposed to the current chord. Transposed voices are written as if each chord
+/// were C.
+enum class Transposition {
+    none,
+    to_chord,
+    to_closest_inversion,  ///< moves each note of a chord as little as possible
+    to_bass,               ///< like `to_chord`, but C is the bass note of a chord such as "D/F#"
+};
+
 /// The text of a voice with its macros expanded, and the source line of each character.
 struct Voice {
-    enum class FollowMode { none, chords, closest, bass };
-
     std::string name;
     Instrument instrument;
-    FollowMode follow_mode = FollowMode::none;
+    Transposition transposition = Transposition::none;
     std::vector<std::pair<std::string, std::string>> macros;  ///< newest first
     std::string text;
     std::vector<int> lines;
@@ -167,10 +175,11 @@ struct Voice {
 struct Score {
     std::string file_name;
     double unit_length = 0.125, bar_length = 1;
-    std::array<int, 7> signature{};
+    std::array<int, 7> signature{};  ///< see `key_signature`
     std::vector<Chord> chords;
     std::map<double, double> tempos{{0, 0.5}};  ///< start time -> whole notes per second
 
+    /// Returns the last chord that has begun at this time, or null.
     const Chord* chord_at(double time) const {
         const Chord* found = nullptr;
         for (const Chord& chord : chords) {
@@ -178,12 +187,14 @@ struct Score {
         }
         return found;
     }
+    /// Converts a time in whole notes to seconds.
     double seconds_at(double time) const {
         double seconds = 0;
         for (auto tempo = tempos.begin(); tempo != tempos.end(); ++tempo) {
+            const auto& [start, notes_per_second] = *tempo;
             const auto next = std::next(tempo);
-            const double until = next == tempos.end() ? time : std::min(time, next->first);
-            if (until > tempo->first) seconds += (until - tempo->first) / tempo->second;
+            const double end = next == tempos.end() ? time : std::min(time, next->first);
+            if (end > start) seconds += (end - start) / notes_per_second;
         }
         return seconds;
     }
@@ -216,9 +227,11 @@ class VoiceReader {
     }
 
   private:
+    /// A written note.
     struct Pitch {
-        std::size_t letter = 0;
-        int octave = 0, key = 0;
+        std::size_t letter;  ///< index in `kLetters`
+        int accidental;      ///< semitones up
+        int octave;          ///< above the one that begins with middle C
     };
 
     char peek() const { return at_ < voice_.text.size() ? voice_.text[at_] : '\0'; }
@@ -264,13 +277,13 @@ class VoiceReader {
         } else if (skip('!')) {
             read_dynamics(read_until('!'));
         } else if (skip('(')) {
-            tuplet_ = tuplet_remaining_ = read_number(3);
+            tuplet_size_ = tuplet_remaining_ = read_number(3);
         } else if (skip('.')) {
             is_staccato_ = true;
         } else if (skip('Z')) {
             time_ += read_number(1) * score_.bar_length;
             bar_position_ += score_.bar_length;  // several bars of rest share one bar line
-        } else if (c == '[' && at_ + 2 < voice_.text.size() && voice_.text[at_ + 2] == ':') {
+        } else if (is_inline_field()) {
             read_inline_field();
         } else {
             read_notes_or_rest();
@@ -324,9 +337,15 @@ class VoiceReader {
         }
     }
 
+    /// Whether a field such as "[K:Am]" follows, and not a chord such as "[CEG]".
+    bool is_inline_field() const {
+        return peek() == '[' && at_ + 2 < voice_.text.size() && voice_.text[at_ + 2] == ':';
+    }
+
     void read_inline_field() {
-        const char field = voice_.text[at_ + 1];
-        at_ += 3;
+        skip('[');
+        const char field = voice_.text[at_++];
+        skip(':');
         const std::string value = read_until(']');
         if (field == 'Q') {
             score_.tempos[time_] = read_tempo(value, location());
@@ -338,10 +357,11 @@ class VoiceReader {
     }
 
     Pitch read_pitch() {
-        int accidental = 0;
-        bool has_accidental = false;
-        for (; peek() == '^' || peek() == '_' || peek() == '='; ++at_, has_accidental = true) {
-            if (peek() != '=') accidental += peek() == '^' ? 1 : -1;
+        std::optional<int> accidental;
+        for (; peek() == '^' || peek() == '_' || peek() == '='; ++at_) {
+            if (!accidental) accidental = 0;
+            if (peek() == '^') ++*accidental;
+            if (peek() == '_') --*accidental;
         }
         const char c = peek();
         const std::size_t letter = kLetters.find(static_cast<char>(std::toupper(c)));
@@ -351,34 +371,33 @@ class VoiceReader {
         ++at_;
         int octave = std::islower(c) ? 1 : 0;
         for (; peek() == '\'' || peek() == ','; ++at_) octave += peek() == '\'' ? 1 : -1;
-        if (has_accidental)
-            accidentals_[letter] = accidental;
-        else
-            accidental = default_accidental(letter);
-        return {letter, octave, kMiddleC + kScale[letter] + accidental + kOctave * octave};
+        if (accidental) accidentals_[letter] = *accidental;
+        return {letter, current_accidental(letter), octave};
     }
 
-    /// Returns by how many semitones a note without an accidental is raised: like the previous one
-    /// with this letter in the bar, or according to the key.
-    int default_accidental(std::size_t letter) const {
-        const auto previous = accidentals_.find(letter);
-        if (previous != accidentals_.end()) return previous->second;
-        const bool ignores_key = voice_.follow_mode != Voice::FollowMode::none ||
-                                 voice_.instrument.channel == kDrumChannel;
-        return ignores_key ? 0 : score_.signature[letter];
+    /// Returns by how many semitones a letter is raised: by its last accidental in the bar, or else
+    /// according to the key.
+    int current_accidental(std::size_t letter) const {
+        const auto last = accidentals_.find(letter);
+        if (last != accidentals_.end()) return last->second;
+        // Transposed voices are written in C, and drums have no key.
+        const bool has_key_signature = voice_.transposition == Transposition::none &&
+                                       voice_.instrument.channel != kDrumChannel;
+        return has_key_signature ? score_.signature[letter] : 0;
     }
 
-    /// Returns the key that sounds for a written note. Voices that follow the chords are transposed
-    /// to the current chord.
+    /// Returns the MIDI number of a written note, after its transposition to the current chord.
     int sounding_key(const Pitch& pitch) const {
-        if (voice_.follow_mode == Voice::FollowMode::none) return pitch.key;
+        const int octave_start = kMiddleC + kOctave * pitch.octave;
+        if (voice_.transposition == Transposition::none)
+            return octave_start + kScale[pitch.letter] + pitch.accidental;
         const Chord* chord = score_.chord_at(time_);
         if (!chord)
             fail(location(), "this voice follows the chords, but no chord has been given yet");
-        const int written = kMiddleC + kScale[pitch.letter] + kOctave * pitch.octave;
-        const bool bass = voice_.follow_mode == Voice::FollowMode::bass && pitch.letter == 0;
-        return kMiddleC + kOctave * pitch.octave + (bass ? chord->bass : chord->root) +
-               chord->intervals[pitch.letter] + (pitch.key - written);
+        const bool is_root = pitch.letter == 0;  // written as C
+        const bool is_bass = is_root && voice_.transposition == Transposition::to_bass;
+        return octave_start + (is_bass ? chord->bass : chord->root) +
+               chord->intervals[pitch.letter] + pitch.accidental;
     }
 
     /// Reads the keys of a chord in brackets or of a single note. Returns none for a rest.
@@ -387,8 +406,10 @@ class VoiceReader {
         if (!skip('[')) return {sounding_key(read_pitch())};
         std::vector<int> keys;
         while (!skip(']')) keys.push_back(sounding_key(read_pitch()));
-        if (voice_.follow_mode == Voice::FollowMode::closest)
-            keys = last_chord_ = closest_inversion(std::move(keys));
+        if (voice_.transposition == Transposition::to_closest_inversion) {
+            keys = closest_inversion(std::move(keys));
+            last_chord_ = keys;
+        }
         return keys;
     }
 
@@ -396,7 +417,7 @@ class VoiceReader {
         const std::vector<int> keys = read_keys();
         double duration = read_length();
         if (tuplet_remaining_ > 0) {
-            duration *= tuplet_factor(tuplet_);
+            duration *= tuplet_factor(tuplet_size_);
             --tuplet_remaining_;
         }
         duration *= read_broken_rhythm();
@@ -461,9 +482,9 @@ class VoiceReader {
     void add_note(int key, double length) {
         std::vector<Note>& notes = voice_.instrument.notes;
         if (std::ranges::find(tied_keys_, key) != tied_keys_.end()) {
-            const auto before = std::find_if(notes.rbegin(), notes.rend(),
-                                             [&](const Note& note) { return note.key == key; });
-            before->length += length;
+            const auto tied_note = std::find_if(notes.rbegin(), notes.rend(),
+                                                [&](const Note& note) { return note.key == key; });
+            tied_note->length += length;
             return;
         }
         notes.push_back({time_, is_staccato_ ? length * 0.5 : length, key,
@@ -475,8 +496,8 @@ class VoiceReader {
     int emphasis() const {
         constexpr int kAccent = 16, kFirstBeat = 5, kOffBeat = -6;
         constexpr double kBeat = 0.25;
-        constexpr double kRounding =
-            1e-9;  // so that a beat isn't taken for the end of the last one
+        // Added so that a beat isn't taken for the end of the previous one.
+        constexpr double kRounding = 1e-9;
         if (is_accented_) return kAccent;
         if (bar_position_ < kTolerance) return kFirstBeat;
         const double beat_position = std::fmod(bar_position_ + kRounding, kBeat);
@@ -487,31 +508,31 @@ class VoiceReader {
     Voice& voice_;
     std::size_t at_ = 0, repeat_from_ = 0;
     bool has_repeated_ = false, is_staccato_ = false, is_accented_ = false;
-    int bars_ = 0, velocity_ = 80, tuplet_ = 0, tuplet_remaining_ = 0;
+    int bars_ = 0, velocity_ = 80, tuplet_size_ = 0, tuplet_remaining_ = 0;
     double time_ = 0, bar_position_ = 0, next_factor_ = 1;
     std::map<std::size_t, int> accidentals_;
     std::vector<int> tied_keys_, last_chord_;
 };
 
 void read_directive(const std::string& line, Voice& voice, const std::string& location) {
-    const std::map<std::string, Voice::FollowMode> follow_modes{
-        {"chords", Voice::FollowMode::chords},
-        {"close", Voice::FollowMode::closest},
-        {"bass", Voice::FollowMode::bass}};
+    const std::map<std::string, Transposition> transpositions{
+        {"chords", Transposition::to_chord},
+        {"close", Transposition::to_closest_inversion},
+        {"bass", Transposition::to_bass}};
     const std::vector<std::string> words = words_of(line);
-    const auto value = [&](std::size_t i) {
+    const auto number = [&](std::size_t i) {
         if (i >= words.size()) fail(location, "a number is missing");
         return std::atoi(words[i].c_str());
     };
     const std::string keyword = words.size() > 1 ? words[1] : "";
     if (words[0] == "%%MIDI" && keyword == "program") {
-        voice.instrument.program = value(2);
+        voice.instrument.program = number(2);
     } else if (words[0] == "%%MIDI" && keyword == "channel") {
-        voice.instrument.channel = value(2) - 1;
+        voice.instrument.channel = number(2) - 1;
     } else if (words[0] == "%%MIDI" && keyword == "control") {
-        voice.instrument.controls.emplace_back(value(2), value(3));
-    } else if (words[0] == "%%follow" && follow_modes.contains(keyword)) {
-        voice.follow_mode = follow_modes.at(keyword);
+        voice.instrument.controls.emplace_back(number(2), number(3));
+    } else if (words[0] == "%%follow" && transpositions.contains(keyword)) {
+        voice.transposition = transpositions.at(keyword);
     } else {
         fail(location, "unknown directive " + line);
     }
@@ -590,10 +611,11 @@ ParsedTune read_piece(const std::filesystem::path& file) {
             read_directive(line, *voice, location);
             continue;
         }
+        const bool is_in_header = voice == &piece.defaults;
         line = line.substr(0, line.find('%'));
         if (line.size() >= 2 && line[1] == ':' && line[0] != '|') {
             voice = read_field(line, piece, voice, location);
-        } else if (voice != &piece.defaults) {
+        } else if (!is_in_header) {
             voice->append(line + ' ', number);
         }
     }
@@ -605,10 +627,10 @@ ParsedTune read_piece(const std::filesystem::path& file) {
 double read_voices(Score& score, std::deque<Voice>& voices) {
     const std::array<int, 7> signature = score.signature;
     double end = 0;
-    for (const bool follows_chords : {false, true}) {
+    for (const bool is_transposed : {false, true}) {
         std::ranges::stable_sort(score.chords, {}, &Chord::start);
         for (Voice& voice : voices) {
-            if ((voice.follow_mode != Voice::FollowMode::none) != follows_chords) continue;
+            if ((voice.transposition != Transposition::none) != is_transposed) continue;
             score.signature = signature;  // the previous voice may have changed the key
             const double length = VoiceReader(score, voice).read_notes();
             if (end > 0 && length > 0 && std::abs(length - end) > kTolerance) {
