@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <random>
 #include <sstream>
 #include <stdexcept>
@@ -17,24 +18,23 @@
 namespace bake {
 namespace {
 
-/// Reads the text between the next `open` and `close`, and moves `at` behind them. Sets `at` to
-/// npos if there are none.
-std::string_view read_between(std::string_view text, std::string_view open, std::string_view close,
-                              std::size_t& at) {
-    at = text.find(open, at);
-    if (at == text.npos) return {};
-    const std::size_t start = at + open.size();
+/// Returns the text between the first `open` and the next `close`, and removes everything up to
+/// there from `text`. Returns nothing if `text` doesn't contain `open`.
+std::optional<std::string_view> take_between(std::string_view& text, std::string_view open,
+                                             std::string_view close) {
+    const std::size_t opening = text.find(open);
+    if (opening == text.npos) return std::nullopt;
+    const std::size_t start = opening + open.size();
     const std::size_t end = text.find(close, start);
     if (end == text.npos) throw std::runtime_error(std::string(open) + " is never closed");
-    at = end + close.size();
-    return text.substr(start, end - start);
+    const std::string_view inside = text.substr(start, end - start);
+    text.remove_prefix(end + close.size());
+    return inside;
 }
 
 /// Returns the value of an attribute in a tag, or `fallback` if it is missing.
 std::string attribute(std::string_view tag, const std::string& name, const char* fallback = "") {
-    std::size_t at = 0;
-    const std::string_view value = read_between(tag, ' ' + name + "=\"", "\"", at);
-    return at == tag.npos ? fallback : std::string(value);
+    return std::string(take_between(tag, ' ' + name + "=\"", "\"").value_or(fallback));
 }
 
 std::string_view trim(std::string_view text) {
@@ -57,14 +57,14 @@ CssVariables with_style(CssVariables look, std::string_view style) {
     return look;
 }
 
-/// Returns the position behind the parenthesis that closes the one in front of `at`.
-std::size_t find_closing_end(std::string_view text, std::size_t at) {
-    for (int depth = 1; depth > 0; ++at) {
-        if (at >= text.size()) throw std::runtime_error("var( is never closed");
+/// Returns the position of the parenthesis that closes the one in front of `text`.
+std::size_t closing_parenthesis(std::string_view text) {
+    int depth = 1;
+    for (std::size_t at = 0; at < text.size(); ++at) {
         if (text[at] == '(') ++depth;
-        if (text[at] == ')') --depth;
+        if (text[at] == ')' && --depth == 0) return at;
     }
-    return at;
+    throw std::runtime_error("var( is never closed");
 }
 
 /// Replaces every `calc(a + b)` and `calc(a - b)` by its result.
@@ -127,22 +127,19 @@ void Drawings::read(const std::filesystem::path& file) {
     } catch (const std::exception& error) {
         throw std::runtime_error(file.string() + ": " + error.what());
     }
-    std::size_t at = 0;
-    shared_definitions_ += read_between(text, "<defs>", "</defs>", at);
-    for (at = 0;;) {
-        const std::string_view tag = read_between(text, "<symbol", ">", at);
-        if (at == text.npos) return;
-        const std::string name = attribute(tag, "id");
+    std::string_view definitions = text, symbols = text;
+    shared_definitions_ += take_between(definitions, "<defs>", "</defs>").value_or("");
+    while (const auto tag = take_between(symbols, "<symbol", ">")) {
+        const std::string name = attribute(*tag, "id");
         const auto [entry, is_new] = drawings_.try_emplace(name);
         if (!is_new) {
             throw std::runtime_error(file.string() + ": the name " + name +
                                      " is already used by another drawing of the same sheet");
         }
         Drawing& drawing = entry->second;
-        drawing.view_box = attribute(tag, "viewBox");
-        if (tag.ends_with('/')) continue;  // an empty drawing
-        const std::size_t end = text.find("</symbol>", at);
-        drawing.body = text.substr(at, end - at);
+        drawing.view_box = attribute(*tag, "viewBox");
+        if (tag->ends_with('/')) continue;  // an empty drawing
+        drawing.body = symbols.substr(0, symbols.find("</symbol>"));
     }
 }
 
@@ -164,24 +161,25 @@ std::string Drawings::to_svg(std::string_view name, CssVariables look, const Box
     const Drawing& drawing = find(name);
     const std::string view =
         drawing.view_box.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view_box;
+    const std::string content = expand(drawing, look);
+    check_references(content);
     // The outer element clips the drawing, the inner one places it.
     return "<svg" + attributes(clip_area.x, clip_area.y, clip_area) + "><svg" +
            attributes(box.x - clip_area.x, box.y - clip_area.y, box) +
-           " overflow=\"visible\" viewBox=\"" + view + "\">" +
-           check_references(expand(drawing, look)) + "</svg></svg>\n";
+           " overflow=\"visible\" viewBox=\"" + view + "\">" + content + "</svg></svg>\n";
 }
 
-/// Returns the text unchanged. Throws if a drawing uses a gradient or similar definition that only
-/// another drawing contains, because the renderer would silently ignore it.
-std::string Drawings::check_references(std::string text) const {
-    for (std::size_t at = 0;;) {
-        const std::string name(read_between(text, "url(#", ")", at));
-        if (at == text.npos) return text;
-        const std::string defined = "id=\"" + name + '"';
-        if (text.find(defined) == text.npos &&
-            shared_definitions_.find(defined) == shared_definitions_.npos)
+/// Throws if a drawing uses a gradient or similar definition that only another drawing contains,
+/// because the renderer would silently ignore it.
+void Drawings::check_references(std::string_view drawing) const {
+    std::string_view rest = drawing;
+    while (const auto name = take_between(rest, "url(#", ")")) {
+        const std::string definition = "id=\"" + std::string(*name) + '"';
+        if (drawing.find(definition) == drawing.npos &&
+            shared_definitions_.find(definition) == shared_definitions_.npos)
             throw std::runtime_error(
-                "#" + name + " is defined neither in this drawing nor in the <defs> of its sheet");
+                "#" + std::string(*name) +
+                " is defined neither in this drawing nor in the <defs> of its sheet");
     }
 }
 
@@ -189,13 +187,12 @@ std::string Drawings::check_references(std::string text) const {
 std::string Drawings::replace_variables(std::string_view text, const CssVariables& look) const {
     constexpr std::string_view kVariable = "var(--";
     std::string out;
-    for (std::size_t at = 0;;) {
-        const std::size_t start = text.find(kVariable, at);
-        out += text.substr(at, start - at);
-        if (start == text.npos) return out;
-        const std::size_t name_start = start + kVariable.size();
-        at = find_closing_end(text, name_start);
-        const std::string_view inside = text.substr(name_start, at - 1 - name_start);
+    for (std::size_t start; (start = text.find(kVariable)) != text.npos;) {
+        out += text.substr(0, start);
+        text.remove_prefix(start + kVariable.size());
+        const std::size_t end = closing_parenthesis(text);
+        const std::string_view inside = text.substr(0, end);
+        text.remove_prefix(end + 1);
         const std::size_t comma = inside.find(',');
         const auto value = look.find(trim(inside.substr(0, comma)));
         if (value != look.end()) {
@@ -206,19 +203,19 @@ std::string Drawings::replace_variables(std::string_view text, const CssVariable
             throw std::runtime_error("the variable --" + std::string(inside) + " has no value");
         }
     }
+    return out.append(text);
 }
 
 std::string Drawings::expand(const Drawing& drawing, const CssVariables& look) const {
     const std::string text = replace_calc(replace_variables(drawing.body, look));
+    std::string_view rest = text;
     std::string out;
-    for (std::size_t at = 0;;) {
-        const std::size_t start = text.find("<use ", at);
-        out += text.substr(at, start - at);
-        if (start == text.npos) return out;
-        at = start;
-        const std::string_view tag = read_between(text, "<use", "/>", at);
-        out += expand_use(tag, look);
+    for (std::size_t start; (start = rest.find("<use ")) != rest.npos;) {
+        out += rest.substr(0, start);
+        rest.remove_prefix(start);
+        out += expand_use(*take_between(rest, "<use", "/>"), look);
     }
+    return out.append(rest);
 }
 
 /// Replaces a `<use>` by a group, which is scaled if the tag sets a size.
@@ -293,6 +290,7 @@ std::string png_rows(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     const int width = cairo_image_surface_get_width(surface);
     const int height = cairo_image_surface_get_height(surface);
+    // Each row has a byte for the type of its filter, then four for each pixel.
     std::string rows(static_cast<std::size_t>(height) * (1 + 4 * static_cast<std::size_t>(width)),
                      '\0');
     char* to = rows.data();

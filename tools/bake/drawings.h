@@ -50,11 +50,11 @@ class Drawings {
 
   private:
     struct Drawing {
-        std::string view_box;  ///< its viewBox
+        std::string view_box;  ///< the attribute `viewBox`, or empty
         std::string body;
     };
     std::string replace_variables(std::string_view text, const CssVariables& look) const;
-    std::string check_references(std::string text) const;
+    void check_references(std::string_view drawing) const;
     std::string expand(const Drawing& drawing, const CssVariables& look) const;
     std::string expand_use(std::string_view tag, const CssVariables& look) const;
     const Drawing& find(std::string_view name) const;
