@@ -47,16 +47,19 @@ bool is_narrow(Character character) {
            kSigns.find(character) != kSigns.npos;
 }
 
+/// Whether a character is a digit or Latin letter that takes a whole cell.
+bool is_wide_latin(Character character) {
+    const auto is_within = [&](Character first, Character last) {
+        return character >= first && character <= last;
+    };
+    return is_within(U'０', U'９') || is_within(U'Ａ', U'Ｚ') || is_within(U'ａ', U'ｚ');
+}
+
 /// Returns the character whose glyph is drawn. Wide Latin letters are drawn as plain ones, centred
 /// in a whole cell. ✕ is drawn as a wide ×, and zero as a slender O, because the zero of the first
 /// font has a slash.
-Character glyph_of(Character character) {
-    const auto within = [&](Character first, Character last) {
-        return character >= first && character <= last;
-    };
-    if (within(U'０', U'９') || within(U'Ａ', U'Ｚ') || within(U'ａ', U'ｚ')) {
-        return character - U'Ａ' + U'A';
-    }
+Character drawn_character(Character character) {
+    if (is_wide_latin(character)) return character - U'Ａ' + U'A';
     if (character == U'✕') return U'×';
     return character == U'0' ? U'O' : character;
 }
@@ -67,8 +70,7 @@ std::size_t first_font_index(Character character) {
     // instead of centred, and its × is as wide as a kanji.
     constexpr std::u32string_view kThirdFontCharacters = U"…‥✕";
     if (kThirdFontCharacters.find(character) != kThirdFontCharacters.npos) return 2;
-    const bool is_wide_latin = glyph_of(character) < 0x7f && !is_narrow(character);
-    return is_wide_latin ? 1 : 0;
+    return is_wide_latin(character) ? 1 : 0;
 }
 
 /// Adds the characters of the rows `first` to `last` of JIS X 0208.
@@ -115,9 +117,9 @@ std::u32string used_characters(const Folders& folders) {
     for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);  // ASCII
     // Full-width Latin letters and half-width kana.
     for (Character c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);
-    constexpr int kSigns = 1, kLastSigns = 8, kLevel1 = 16, kLastLevel1 = 47;
-    add_jis_rows(characters, kSigns, kLastSigns);
-    add_jis_rows(characters, kLevel1, kLastLevel1);
+    constexpr int kFirstSymbols = 1, kLastSymbols = 8, kFirstKanji = 16, kLastCommonKanji = 47;
+    add_jis_rows(characters, kFirstSymbols, kLastSymbols);
+    add_jis_rows(characters, kFirstKanji, kLastCommonKanji);
 
     std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".script", ".map"});
     std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
@@ -128,7 +130,7 @@ std::u32string used_characters(const Folders& folders) {
 
 struct RenderedGlyph {
     file::Glyph glyph;
-    std::vector<std::uint8_t> distances;  ///< including the margin
+    std::vector<std::uint8_t> distance_field;  ///< including the margin
 };
 
 /// The fonts, opened for one worker thread.
@@ -154,9 +156,8 @@ class FontSet {
 
     /// Draws a character. Returns nothing if no font has it.
     std::optional<RenderedGlyph> render(Character character) const {
-        const Character displayed_character = glyph_of(character);
         for (const FT_Face face : std::span(faces_).subspan(first_font_index(character))) {
-            const FT_UInt index = FT_Get_Char_Index(face, displayed_character);
+            const FT_UInt index = FT_Get_Char_Index(face, drawn_character(character));
             if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
             return render_outline(*face->glyph, character);
         }
@@ -172,10 +173,10 @@ class FontSet {
 
     /// Centres the glyph in its character's cell and makes it narrower if necessary.
     static void fit_into_cell(FT_GlyphSlotRec& slot, Character character) {
-        constexpr FT_Fixed kOne = 0x10000;                       // factors are in 1/65536
+        constexpr FT_Fixed kOne = 0x10000;  // factors and linear advances are in 1/65536
         constexpr FT_Fixed kZeroWidth = 58, kLetterOWidth = 64;  // a zero is narrower than an O
         const FT_Pos cell = cell_width(character);
-        const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (kOne / kPixel), 1);
+        const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance * kPixel / kOne, 1);
         FT_Fixed width = std::min<FT_Fixed>(cell * kOne / advance, kOne);
         if (character == U'0') width = width * kZeroWidth / kLetterOWidth;
         const FT_Matrix narrower{width, 0, 0, kOne};
@@ -195,7 +196,7 @@ class FontSet {
         const int rows = static_cast<int>(bitmap.rows), columns = static_cast<int>(bitmap.width);
         for (int y = 0; y < rows; ++y) {
             const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
-            rendered.distances.insert(rendered.distances.end(), row, row + columns);
+            rendered.distance_field.insert(rendered.distance_field.end(), row, row + columns);
         }
         rendered.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
         rendered.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
@@ -233,15 +234,14 @@ void append(std::string& bytes, const T& record) {
 }
 
 void make_font(const std::u32string& characters, const fs::path& output) {
-    const std::vector<RenderedGlyph> all = render_glyphs(characters);
-    std::string glyphs, distances;
-    for (const RenderedGlyph& drawn : all) {
-        append(glyphs, drawn.glyph);
-        distances.append(drawn.distances.begin(), drawn.distances.end());
+    const std::vector<RenderedGlyph> rendered_glyphs = render_glyphs(characters);
+    std::string header, glyphs, distance_fields;
+    append(header, file::Header{.glyph_count = static_cast<std::uint32_t>(rendered_glyphs.size())});
+    for (const RenderedGlyph& rendered : rendered_glyphs) {
+        append(glyphs, rendered.glyph);
+        distance_fields.append(rendered.distance_field.begin(), rendered.distance_field.end());
     }
-    std::string head;
-    append(head, file::Header{.glyph_count = static_cast<std::uint32_t>(all.size())});
-    write_file(output, head + glyphs + distances);
+    write_file(output, header + glyphs + distance_fields);
 }
 
 }  // namespace
