@@ -1,6 +1,7 @@
 #include "bake/glb.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <numbers>
@@ -31,10 +32,10 @@ void append_chunk(std::string& file, const char* kind, std::string chunk, char f
 
 }  // namespace
 
-int Glb::add_node(const std::string& name, int parent, std::array<float, 3> translation) {
+int Glb::add_node(const std::string& name, int parent, const rt::Vec3& translation) {
     const int number = static_cast<int>(nodes_.size());
-    nodes_.push_back(
-        {"\"name\":" + quoted(name) + ",\"translation\":" + list(translation), {}, -1});
+    const std::array position{translation.x, translation.y, translation.z};
+    nodes_.push_back({.json = "\"name\":" + quoted(name) + ",\"translation\":" + list(position)});
     (parent == kSceneRoot ? roots_ : nodes_[parent].children).push_back(number);
     return number;
 }
@@ -95,13 +96,15 @@ void Glb::add_quad(int node, const Quad& quad, const std::string& material) {
 }
 
 void Glb::add_animation(const std::string& name, const std::vector<Channel>& channels) {
+    constexpr std::array kPropertyNames{"rotation", "scale", "translation"};
     std::vector<std::string> samplers, targets;
     for (const Channel& channel : channels) {
         targets.push_back("{\"sampler\":" + std::to_string(samplers.size()) +
-                          ",\"target\":{\"node\":" + std::to_string(channel.node) +
-                          ",\"path\":" + quoted(channel.path) + "}}");
+                          ",\"target\":{\"node\":" + std::to_string(channel.node) + ",\"path\":" +
+                          quoted(kPropertyNames[static_cast<int>(channel.property)]) + "}}");
         const int input = add_accessor(channel.times, 1);
-        const int output = add_accessor(channel.values, channel.values_per_time());
+        const int output =
+            add_accessor(channel.values, channel.property == NodeProperty::rotation ? 4 : 3);
         samplers.push_back("{\"input\":" + std::to_string(input) +
                            ",\"output\":" + std::to_string(output) + '}');
     }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
+
+#include "runtime/math.h"
 
 namespace bake {
 
@@ -14,15 +15,21 @@ struct Quad {
     float v0 = 0, v1 = 1;  ///< measured from the texture's upper edge
 };
 
-/// An animated property of a node: "translation", "rotation" (quaternions) or "scale".
+enum class NodeProperty { rotation, scale, translation };
+
+/// The values of an animated property of a node over time.
 struct Channel {
     int node;
-    std::string path;
-    std::vector<float> times;
-    std::vector<float> values;
+    NodeProperty property;
+    std::vector<float> times = {};
+    std::vector<float> values = {};  ///< three for each time, or four for rotations
 
-    /// Returns how many values there are for each time.
-    int values_per_time() const { return path == "rotation" ? 4 : 3; }
+    /// Adds the value at a time: a quaternion for rotations, else x, y and z.
+    void add_key(float time, const rt::Vec4& value) {
+        times.push_back(time);
+        values.insert(values.end(), {value.x, value.y, value.z});
+        if (property == NodeProperty::rotation) values.push_back(value.w);
+    }
 };
 
 /// The parent of nodes that belong directly to the scene.
@@ -32,21 +39,22 @@ inline constexpr int kSceneRoot = -1;
 class Glb {
   public:
     /// Adds a node and returns its number. `parent` may be `kSceneRoot`.
-    int add_node(const std::string& name, int parent, std::array<float, 3> translation = {});
+    int add_node(const std::string& name, int parent, const rt::Vec3& translation = rt::Vec3(0));
     /// Adds an image to a node. Images are drawn in the order of their nodes.
     void add_quad(int node, const Quad& quad, const std::string& material);
     void add_animation(const std::string& name, const std::vector<Channel>& channels);
-    /// Returns the contents of the file. `animator` is the name of its table of motions, or empty.
-    std::string contents(const std::string& animator) const;
+    /// Returns the contents of the file. `animator` is the name of the `.animator` file that
+    /// controls the animations, without its extension.
+    std::string contents(const std::string& animator = "") const;
 
   private:
     int add_accessor(const std::vector<float>& values, int component_count);
     int add_material(const std::string& name);
 
     struct Node {
-        std::string json;
-        std::vector<int> children;
-        int mesh = -1;
+        std::string json;  ///< its name and position
+        std::vector<int> children = {};
+        int mesh = -1;  ///< -1 = none
     };
     std::vector<Node> nodes_;
     std::vector<int> roots_;

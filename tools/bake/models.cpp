@@ -2,8 +2,10 @@
 #include <array>
 #include <cmath>
 #include <fstream>
+#include <iterator>
 #include <map>
 #include <numbers>
+#include <optional>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -23,18 +25,16 @@ constexpr float kCell = 144, kBelowGround = 10, kPersonHeight = 110;
 // Models are tilted backwards, so moving one towards the camera also lifts it. For each unit, it
 // has to be lowered by `kLoweringPerShift`.
 constexpr float kMaxCameraShift = 8.3f, kLoweringPerShift = 0.053f;
-/// The looks of a fighter. The lines `look is` in the list of motions select them by these numbers.
-/// The image of a fighter contains:
-/// - for large fighters: a drawing for each of the first four looks, side by side
-/// - for people: the body, the arm, and to the right of the arm a face for each look except
-/// `normal`
-///   (40 × 36, shown at (54, 53) of the body)
-/// - for other creatures: one drawing for all looks, or a second one for `hit` and `defeated`
-enum LookIndex : int { normal, hit, defeated, attacking, happy };
-using Looks = std::vector<int>;
+
+/// Which drawing or face of a fighter is visible. The lines `look is` in the list of motions select
+/// a pose by its number.
+enum class Pose { normal, hit, defeated, attacking, happy };
+
+/// The size of a face, and its position on the body.
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
-/// In the image: the gap between two faces, and the width of the edge that isn't used, in pixels.
+/// In the picture: the gap to the left of the faces, and the width of the edge that isn't used.
 constexpr float kFaceGap = 8, kSeam = 0.5f;
+
 /// How an arm moves with the object that it holds, so that nothing crosses the face: how many
 /// degrees it swings back and forward, and how far the shoulder then moves outwards and up.
 /// Fighters with bare fists punch by stretching the arm instead of swinging it.
@@ -55,213 +55,237 @@ constexpr float kShoulderX = 54, kShoulderY = 94;
 // Heights in scene units. Battles show all fighters four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
 
-/// One line of the list of motions: the movement of a part, as pairs of time and value.
+/// One line of the list of motions: how a part of a fighter moves.
 struct Movement {
-    std::string part, property;
-    std::vector<std::pair<float, float>> keys;
+    struct Key {
+        float time, value;
+    };
+    std::string part;  ///< "body" or "arm", or "look" for changes of the pose
+    std::string kind;  ///< "ahead", "up", "turn", "wide" or "tall"
+    std::vector<Key> keys = {};
 };
-using Motions = std::map<std::string, std::vector<Movement>>;
+using Motion = std::vector<Movement>;
+using Motions = std::map<std::string, Motion>;  ///< by name
 
-/// Reads content/models/motions.txt, which contains the motions of "party" and "enemy".
+/// Reads content/models/motions.txt. Returns the motions of each kind of fighter: "party", "enemy",
+/// "large" and "people".
 std::map<std::string, Motions> read_motions(const fs::path& file) {
-    std::map<std::string, Motions> all;
-    std::string side;
-    std::vector<std::string> names;
+    std::map<std::string, Motions> motions_by_kind;
+    std::string fighter_kind;
+    std::vector<std::string> names;  // of the motions that the current lines describe
     std::ifstream lines(file);
-    for (std::string line, word; std::getline(lines, line);) {
+    for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
-        if (!(words >> word) || word[0] == '#') continue;
-        if (word == "motion") {  // the names of the motions that the next lines describe
-            names.clear();
-            while (words >> word) names.push_back(word);
-        } else if (Movement move{word, {}, {}}; words >> move.property) {
+        std::string first, second;
+        words >> first >> second;
+        if (first.empty() || first[0] == '#') continue;
+        if (second.empty()) {
+            fighter_kind = first;
+        } else if (first == "motion") {
+            names = {second};
+            for (std::string name; words >> name;) names.push_back(name);
+        } else {
+            Movement movement{.part = first, .kind = second};
             char colon = 0;
-            for (float time = 0, value = 0; words >> time >> colon >> value;) {
-                move.keys.emplace_back(time, value);
-            }
-            if (move.keys.empty()) throw std::runtime_error(file.string() + ": " + line);
-            for (const std::string& name : names) all[side][name].push_back(move);
-        } else {  // a single word: "party" or "enemy"
-            side = word;
+            for (Movement::Key key{}; words >> key.time >> colon >> key.value;)
+                movement.keys.push_back(key);
+            if (movement.keys.empty()) throw std::runtime_error(file.string() + ": " + line);
+            for (const std::string& name : names)
+                motions_by_kind[fighter_kind][name].push_back(movement);
         }
     }
-    return all;
+    return motions_by_kind;
 }
 
-/// The moving nodes of a fighter, and the direction that it faces: 1 = right, -1 = left
+/// The parts of a fighter's model that move.
 struct FighterRig {
-    int body = -1, arm = -1;
-    float direction = 1;
+    /// An image that is only visible in some poses.
+    struct PoseImage {
+        int node;
+        std::set<Pose> poses;
+    };
+
+    int body = 0;
+    std::optional<int> arm;
+    rt::Vec3 body_position = rt::Vec3(0), shoulder = rt::Vec3(0);
+    float direction = 1;  ///< in which the fighter looks: 1 = right, -1 = left
     float height = 0;
-    float shoulder_x = 0, shoulder_y = 0;
-    float lowering = 0, camera_shift = 0;
-    std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that only some looks show
+    std::vector<PoseImage> pose_images;
     Grip grip = kGrips.at("");
 
-    float limited_arm_angle(float value) const {
-        // A fist moves in the opposite direction to a weapon.
-        if (grip.is_fist) value *= value > 0 ? -1.05f : -0.6f;
-        return std::clamp(value, grip.max_back, grip.max_forward);
+    float limited_arm_angle(float degrees) const {
+        // A fist is stretched forward where a weapon comes down, and drawn back where one is
+        // raised.
+        constexpr float kPunch = -1.05f, kWindUp = -0.6f;
+        if (grip.is_fist) degrees *= degrees > 0 ? kPunch : kWindUp;
+        return std::clamp(degrees, grip.max_back, grip.max_forward);
     }
     /// Returns how far the arm is raised: from 0 (hanging down) to 1 (as far back as possible).
-    float arm_lift(float value) const {
-        return std::max(limited_arm_angle(value) / grip.max_back, 0.0f);
+    float arm_lift(float degrees) const {
+        return std::max(limited_arm_angle(degrees) / grip.max_back, 0.0f);
     }
 };
 
-/// Adds a motion that shows one of a fighter's drawings at a time and hides the others.
-void add_looks(const std::vector<Movement>& moves, const FighterRig& figure,
-               std::vector<Channel>& channels) {
+/// Returns the channels that show the images of the current pose and hide all others by setting
+/// their size to 0.
+std::vector<Channel> pose_channels(const Motion& motion, const FighterRig& rig) {
     constexpr float kInstant = 0.001f;
-    const auto look_changes = std::ranges::find(moves, "look", &Movement::part);
-    const std::vector<std::pair<float, float>> always{{0, 0}};
-    const auto& keys = look_changes == moves.end() ? always : look_changes->keys;
-    for (const auto& [node, visible_looks] : figure.looks) {
-        Channel channel{node, "scale", {}, {}};
-        const auto add = [&](float time, float look) {
-            const bool is_visible = std::ranges::count(visible_looks, static_cast<int>(look)) > 0;
-            channel.times.push_back(time);
-            channel.values.insert(channel.values.end(), 3, is_visible ? 1.0f : 0);
+    const std::vector<Movement::Key> always_normal{{0, static_cast<float>(Pose::normal)}};
+    const auto pose_changes = std::ranges::find(motion, "look", &Movement::part);
+    const auto& keys = pose_changes == motion.end() ? always_normal : pose_changes->keys;
+    std::vector<Channel> channels;
+    for (const auto& [node, poses] : rig.pose_images) {
+        Channel& channel = channels.emplace_back(Channel{node, NodeProperty::scale});
+        const auto add_key = [&](float time, float pose) {
+            channel.add_key(time, rt::Vec4(poses.contains(static_cast<Pose>(pose)) ? 1 : 0));
         };
         for (std::size_t i = 0; i < keys.size(); ++i) {
-            if (i > 0) add(keys[i].first - kInstant, keys[i - 1].second);
-            add(keys[i].first, keys[i].second);
+            // The previous pose lasts until just before the change.
+            if (i > 0) add_key(keys[i].time - kInstant, keys[i - 1].value);
+            add_key(keys[i].time, keys[i].value);
         }
-        channels.push_back(channel);
     }
+    return channels;
 }
 
 /// Returns the value of a movement at this time, interpolated between its keys.
-float interpolated_value(const Movement& move, float time) {
-    auto next = move.keys.begin();
-    while (next != move.keys.end() && next->first < time) ++next;
-    if (next == move.keys.end()) return move.keys.back().second;
-    if (next == move.keys.begin()) return next->second;
-    const auto before = std::prev(next);
-    const float fraction = (time - before->first) / (next->first - before->first);
-    return std::lerp(before->second, next->second, fraction);
+float interpolated_value(const Movement& movement, float time) {
+    const auto& keys = movement.keys;
+    const auto next = std::ranges::lower_bound(keys, time, {}, &Movement::Key::time);
+    if (next == keys.end()) return keys.back().value;
+    if (next == keys.begin()) return next->value;
+    const auto previous = std::prev(next);
+    const float fraction = (time - previous->time) / (next->time - previous->time);
+    return std::lerp(previous->value, next->value, fraction);
 }
 
-/// Returns the property of a node, see `Channel::path`, that a movement changes.
-std::string channel_path(const std::string& property) {
-    if (property == "turn") return "rotation";
-    return property == "ahead" || property == "up" ? "translation" : "scale";
+/// Returns the property of a node that a kind of movement changes.
+NodeProperty animated_property(const std::string& movement_kind) {
+    if (movement_kind == "turn") return NodeProperty::rotation;
+    return movement_kind == "ahead" || movement_kind == "up" ? NodeProperty::translation
+                                                             : NodeProperty::scale;
 }
 
-using KeyValues = std::array<float, 4>;  ///< the fourth value is only used for rotations
-
-KeyValues resting_values(const FighterRig& figure, bool is_arm, const std::string& path) {
-    if (path == "scale") return {1, 1, 1, 1};
-    if (path == "rotation") return {0, 0, 0, 1};
-    if (is_arm) return {figure.shoulder_x, figure.shoulder_y, 0, 1};
-    return {0, -figure.lowering, figure.camera_shift, 1};
+/// Returns the value of a node's property while the fighter doesn't move, see `Channel::add_key`.
+rt::Vec4 resting_value(const FighterRig& rig, bool is_arm, NodeProperty property) {
+    if (property == NodeProperty::scale) return rt::Vec4(1);
+    if (property == NodeProperty::rotation) return {0, 0, 0, 1};
+    return {is_arm ? rig.shoulder : rig.body_position, 0};
 }
 
-/// Sets the value that a movement changes.
-void apply_movement(KeyValues& key, const std::string& property, float value,
-                    const FighterRig& figure) {
-    if (property == "ahead") key[0] += value * figure.direction * figure.height;
-    if (property == "up") key[1] += value * figure.height;
-    if (property == "wide") key[0] = value;
-    if (property == "tall") key[1] = value;
-    if (property == "turn") {
-        // The value is in degrees. A quaternion contains half the angle.
-        const float half_angle = -value * figure.direction * std::numbers::pi_v<float> / 360;
-        key = {0, 0, std::sin(half_angle), std::cos(half_angle)};
+/// Applies a movement to the value of the property that it changes.
+void apply_movement(rt::Vec4& value, const std::string& kind, float amount, const FighterRig& rig) {
+    if (kind == "ahead") value.x += amount * rig.direction * rig.height;
+    if (kind == "up") value.y += amount * rig.height;
+    if (kind == "wide") value.x = amount;
+    if (kind == "tall") value.y = amount;
+    if (kind == "turn") {
+        // The amount is in degrees. A quaternion contains half the angle.
+        const float half_angle = -amount * rig.direction * std::numbers::pi_v<float> / 360;
+        value = {0, 0, std::sin(half_angle), std::cos(half_angle)};
     }
 }
 
-/// Returns the values of a node's property at this time, as set by all moves together.
-KeyValues values_at(const std::vector<Movement>& moves, const FighterRig& figure, bool is_arm,
-                    const std::string& path, float time) {
-    KeyValues key = resting_values(figure, is_arm, path);
-    for (const Movement& move : moves) {
-        if ((move.part == "arm") != is_arm || move.part == "look") continue;
-        float value = interpolated_value(move, time);
-        if (is_arm && move.property == "turn") {
-            if (path == "translation") {
-                const float raised = figure.arm_lift(value) * figure.height / kPersonHeight;
-                key[0] += raised * figure.grip.shoulder_out * figure.direction;
-                key[1] += raised * figure.grip.shoulder_up;
+/// Returns the value of a node's property at this time, as set by all movements together.
+rt::Vec4 value_at(float time, const Motion& motion, const FighterRig& rig, bool is_arm,
+                  NodeProperty property) {
+    rt::Vec4 value = resting_value(rig, is_arm, property);
+    for (const Movement& movement : motion) {
+        if ((movement.part == "arm") != is_arm || movement.part == "look") continue;
+        float amount = interpolated_value(movement, time);
+        if (is_arm && movement.kind == "turn") {
+            if (property == NodeProperty::translation) {
+                const float raised = rig.arm_lift(amount) * rig.height / kPersonHeight;
+                value.x += raised * rig.grip.shoulder_out * rig.direction;
+                value.y += raised * rig.grip.shoulder_up;
             }
-            value = figure.limited_arm_angle(value);
+            amount = rig.limited_arm_angle(amount);
         }
-        if (channel_path(move.property) == path) apply_movement(key, move.property, value, figure);
+        if (animated_property(movement.kind) == property)
+            apply_movement(value, movement.kind, amount, rig);
     }
-    return key;
+    return value;
 }
 
-/// Key times by node and property, see `Channel`.
-using ChannelTimes = std::map<std::pair<int, std::string>, std::set<float>>;
+/// The times of the keys of each node and property.
+using ChannelTimes = std::map<std::pair<int, NodeProperty>, std::set<float>>;
 
-/// Returns the times at which the moves of a motion change each property of a node.
-ChannelTimes channel_times(const std::vector<Movement>& moves, const FighterRig& figure) {
+/// Returns the times at which a motion changes each property of a node.
+ChannelTimes channel_times(const Motion& motion, const FighterRig& rig) {
     ChannelTimes times_by_channel;
-    for (const Movement& move : moves) {
-        const int node = move.part == "arm" ? figure.arm : figure.body;
-        if (node < 0 || move.part == "look") continue;
-        for (const auto& [time, value] : move.keys) {
-            times_by_channel[{node, channel_path(move.property)}].insert(time);
+    for (const Movement& movement : motion) {
+        const bool is_arm = movement.part == "arm";
+        if (movement.part == "look" || (is_arm && !rig.arm)) continue;
+        const int node = is_arm ? *rig.arm : rig.body;
+        for (const auto& [time, value] : movement.keys) {
+            times_by_channel[{node, animated_property(movement.kind)}].insert(time);
             // Raising the arm also moves the shoulder, see `Grip`.
-            if (node == figure.arm && move.property == "turn")
-                times_by_channel[{node, "translation"}].insert(time);
+            if (is_arm && movement.kind == "turn")
+                times_by_channel[{node, NodeProperty::translation}].insert(time);
         }
     }
     return times_by_channel;
 }
 
-/// Combines the moves of a motion into channels of nodes. A channel has several values for each
-/// time. Each move sets only one of them, so all are computed for the times of all moves.
-std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
-                                        const FighterRig& figure) {
+/// Combines the movements of a motion into channels of nodes. A channel has several values for each
+/// time. Each movement sets only one of them, so all are computed for the times of all movements.
+std::vector<Channel> animation_channels(const Motion& motion, const FighterRig& rig) {
     std::vector<Channel> channels;
-    for (const auto& [target, times] : channel_times(moves, figure)) {
-        const auto& [node, path] = target;
-        Channel channel{node, path, {times.begin(), times.end()}, {}};
-        for (const float time : times) {
-            const KeyValues values = values_at(moves, figure, node == figure.arm, path, time);
-            channel.values.insert(channel.values.end(), values.begin(),
-                                  values.begin() + channel.values_per_time());
-        }
-        channels.push_back(channel);
+    for (const auto& [target, times] : channel_times(motion, rig)) {
+        const auto& [node, property] = target;
+        Channel& channel = channels.emplace_back(Channel{node, property});
+        for (const float time : times)
+            channel.add_key(time, value_at(time, motion, rig, node == rig.arm, property));
     }
-    add_looks(moves, figure, channels);
+    std::ranges::copy(pose_channels(motion, rig), std::back_inserter(channels));
     return channels;
 }
 
-/// Builds the model of a fighter, a flat figure: its body and, if it holds something, the arm.
+/// Whether a fighter is a person. The pictures of people also contain an arm and faces.
+bool is_person(const Pattern& picture) { return picture.drawing == "fighter-parts"; }
+
+struct FighterOptions {
+    std::string name, material;
+    float height;  ///< of an adult, in scene units
+};
+
+/// Builds the model of a fighter, a flat figure. People have an arm that moves separately.
 class FighterBuilder {
   public:
-    FighterBuilder(const Pattern& picture, const std::string& name, const std::string& material,
-                   float height)
-        : picture_(picture), material_(material), height_(height) {
-        const int root = model_.add_node(name, kSceneRoot);
+    FighterBuilder(const Pattern& picture, const FighterOptions& options)
+        : picture_(picture), material_(options.material), height_(options.height) {
+        const int root = model_.add_node(options.name, kSceneRoot);
         // 0 for fighters of normal size, 1 for those twice as large. `stays=1` in the picture's
         // line keeps a large fighter in the normal place.
         const float size_step = (cell_ / kCell - 1) * (1 - number_or_zero("stays"));
+        // Fighters between these sizes need less room above them, so they are moved less than in
+        // proportion to their size.
         const float camera_shift = kMaxCameraShift * size_step * (1 + size_step) / 2,
                     lowering = camera_shift * kLoweringPerShift;
-        model_.add_node("shadow", root, {x(cell_ / 2), -lowering, camera_shift});
-        figure_.body = model_.add_node("body", root, {0, -lowering, camera_shift});
-        // People are drawn facing left, other creatures facing right.
-        figure_.direction = is_armed_ != is_flipped_ ? -1.0f : 1.0f;
-        figure_.height = height;
-        figure_.lowering = lowering;
-        figure_.camera_shift = camera_shift;
-        model_.add_node("center", figure_.body, {x(cell_ / 2), height * cell_ / kCell / 2, 0});
+        model_.add_node("shadow", root, {scene_x(cell_ / 2), -lowering, camera_shift});
+        rig_.body_position = {0, -lowering, camera_shift};
+        rig_.body = model_.add_node("body", root, rig_.body_position);
+        // People are drawn facing left, other creatures facing right. `flip` mirrors the drawing.
+        const bool faces_left = is_person_ != is_flipped_;
+        rig_.direction = faces_left ? -1.0f : 1.0f;
+        rig_.height = height_;
+        model_.add_node("center", rig_.body, {scene_x(cell_ / 2), height_ * cell_ / kCell / 2, 0});
     }
 
+    /// Returns the contents of the model's file. `animator` is the name of the `.animator` file for
+    /// these motions.
     std::string build(const Motions& motions, const std::string& animator) {
         add_body();
-        if (is_armed_) add_arm();
-        for (const auto& [motion, moves] : motions)
-            model_.add_animation(motion, animation_channels(moves, figure_));
+        if (is_person_) add_arm();
+        for (const auto& [name, motion] : motions)
+            model_.add_animation(name, animation_channels(motion, rig_));
         return model_.contents(animator);
     }
 
   private:
-    float x(float at) const { return (at - centre_) * unit_; }
-    float y(float at) const { return (ground_ - at) * unit_; }
+    // Convert a position in the picture to scene units.
+    float scene_x(float x) const { return (x - centre_) * unit_; }
+    float scene_y(float y) const { return (ground_ - y) * unit_; }
 
     /// Returns an optional number from the picture's line in its sheet.
     float number_or_zero(const char* key) const {
@@ -270,70 +294,81 @@ class FighterBuilder {
     }
 
     void add_body() {
-        const bool is_large = cell_ > kCell;
+        const bool is_large = cell_ > kCell, has_hit_drawing = !is_person_ && width_ > cell_;
         if (is_large) {
-            add_drawing({LookIndex::normal, LookIndex::happy});
-            for (const int look : {LookIndex::hit, LookIndex::defeated, LookIndex::attacking})
-                add_drawing({look});
-        } else if (!is_armed_ && width_ > cell_) {
-            add_drawing({LookIndex::normal, LookIndex::attacking, LookIndex::happy});
-            add_drawing({LookIndex::hit, LookIndex::defeated});
+            // The picture contains a drawing for each of the first four poses, side by side.
+            add_drawing({Pose::normal, Pose::happy});
+            for (const Pose pose : {Pose::hit, Pose::defeated, Pose::attacking})
+                add_drawing({pose});
+        } else if (has_hit_drawing) {
+            add_drawing({Pose::normal, Pose::attacking, Pose::happy});
+            add_drawing({Pose::hit, Pose::defeated});
         } else {
-            model_.add_quad(model_.add_node("picture", figure_.body), whole_, material_);
-            if (is_armed_) add_faces();
+            model_.add_quad(model_.add_node("picture", rig_.body), first_drawing_, material_);
+            if (is_person_) add_faces();
         }
     }
 
-    /// Adds the next drawing of the picture, which only these looks show.
-    void add_drawing(const Looks& visible_looks) {
-        const auto number = static_cast<float>(figure_.looks.size());
-        // Leave out the outermost line of pixels, where the next drawing would show.
-        const Quad drawing{x(kSeam),
-                           whole_.bottom,
-                           x(cell_ - kSeam),
-                           whole_.top,
-                           (number * cell_ + kSeam) / width_,
-                           ((number + 1) * cell_ - kSeam) / width_};
-        figure_.looks.emplace_back(model_.add_node("picture", figure_.body), visible_looks);
-        model_.add_quad(figure_.looks.back().first, drawing, material_);
+    /// Adds an image that is only visible in these poses.
+    void add_pose_image(const std::string& name, const Quad& quad, const std::set<Pose>& poses) {
+        const int node = model_.add_node(name, rig_.body);
+        model_.add_quad(node, quad, material_);
+        rig_.pose_images.push_back({node, poses});
     }
 
+    /// Adds the next drawing of the picture, which only these poses show.
+    void add_drawing(const std::set<Pose>& poses) {
+        const float left = cell_ * static_cast<float>(rig_.pose_images.size());
+        // Leave out the outermost line of pixels, where the next drawing would show.
+        add_pose_image("picture",
+                       {.left = scene_x(kSeam),
+                        .bottom = first_drawing_.bottom,
+                        .right = scene_x(cell_ - kSeam),
+                        .top = first_drawing_.top,
+                        .u0 = (left + kSeam) / width_,
+                        .u1 = (left + cell_ - kSeam) / width_},
+                       poses);
+    }
+
+    /// Adds a face for each pose except `normal`, which is part of the body. In the picture, the
+    /// faces are below each other, to the right of the body and the arm.
     void add_faces() {
         const float left = is_flipped_ ? kCell - kFaceX - kFaceWidth : kFaceX;
-        // The faces are to the right of the body and the arm. Leave out the outermost line of
-        // pixels, which touches the next face.
-        const float first = 2 * cell_ + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
-        Quad face{x(left + kSeam),
-                  y(kFaceY + kFaceHeight - kSeam),
-                  x(left + kFaceWidth - kSeam),
-                  y(kFaceY + kSeam),
-                  first / width_,
-                  last / width_};
+        // Leave out the outermost line of pixels, which touches the next face.
+        const float image_left = 2 * cell_ + kFaceGap + kSeam,
+                    image_right = image_left + kFaceWidth - 2 * kSeam;
+        Quad face{.left = scene_x(left + kSeam),
+                  .bottom = scene_y(kFaceY + kFaceHeight - kSeam),
+                  .right = scene_x(left + kFaceWidth - kSeam),
+                  .top = scene_y(kFaceY + kSeam),
+                  .u0 = image_left / width_,
+                  .u1 = image_right / width_};
         if (is_flipped_) std::swap(face.u0, face.u1);
-        for (const int look :
-             {LookIndex::hit, LookIndex::defeated, LookIndex::attacking, LookIndex::happy}) {
-            // The faces are in the order of the looks, but `normal` has none.
-            face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell_;
-            face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell_;
-            figure_.looks.emplace_back(model_.add_node("face", figure_.body), Looks{look});
-            model_.add_quad(figure_.looks.back().first, face, material_);
+        float image_top = 0;
+        for (const Pose pose : {Pose::hit, Pose::defeated, Pose::attacking, Pose::happy}) {
+            face.v0 = (image_top + kSeam) / cell_;
+            face.v1 = (image_top + kFaceHeight - kSeam) / cell_;
+            add_pose_image("face", face, {pose});
+            image_top += kFaceHeight;
         }
     }
 
+    /// Adds the arm, which is to the right of the body in the picture.
     void add_arm() {
-        figure_.shoulder_x = x(is_flipped_ ? kCell - kShoulderX : kShoulderX);
-        figure_.shoulder_y = y(kShoulderY);
-        figure_.arm =
-            model_.add_node("arm", figure_.body, {figure_.shoulder_x, figure_.shoulder_y, 0});
-        const Quad arm{whole_.left - figure_.shoulder_x,
-                       whole_.bottom - figure_.shoulder_y,
-                       whole_.right - figure_.shoulder_x,
-                       whole_.top - figure_.shoulder_y,
-                       cell_ / width_,
-                       2 * cell_ / width_};
+        const float x = scene_x(is_flipped_ ? kCell - kShoulderX : kShoulderX),
+                    y = scene_y(kShoulderY);
+        rig_.shoulder = {x, y, 0};
+        rig_.arm = model_.add_node("arm", rig_.body, rig_.shoulder);
         const auto weapon = picture_.look.find("held");
-        if (weapon != picture_.look.end()) figure_.grip = kGrips.at(weapon->second);
-        model_.add_quad(figure_.arm, arm, material_);
+        if (weapon != picture_.look.end()) rig_.grip = kGrips.at(weapon->second);
+        model_.add_quad(*rig_.arm,
+                        {.left = first_drawing_.left - x,
+                         .bottom = first_drawing_.bottom - y,
+                         .right = first_drawing_.right - x,
+                         .top = first_drawing_.top - y,
+                         .u0 = cell_ / width_,
+                         .u1 = 2 * cell_ / width_},
+                        material_);
     }
 
     const Pattern& picture_;
@@ -341,28 +376,25 @@ class FighterBuilder {
     const float height_;
     const float cell_ = static_cast<float>(picture_.box.height),
                 width_ = static_cast<float>(picture_.box.width);
-    const bool is_armed_ = picture_.drawing == "fighter-parts",
-               is_flipped_ = picture_.look.contains("flip");
+    const bool is_person_ = is_person(picture_), is_flipped_ = picture_.look.contains("flip");
     const float unit_ = height_ / kPersonHeight;
     const float centre_ = cell_ / 2 + number_or_zero("apart"), ground_ = cell_ - kBelowGround;
-    const Quad whole_{x(0), y(cell_), x(cell_), y(0), 0, cell_ / width_};  ///< the first drawing
+    const Quad first_drawing_{.left = scene_x(0),
+                              .bottom = scene_y(cell_),
+                              .right = scene_x(cell_),
+                              .top = scene_y(0),
+                              .u1 = cell_ / width_};
     Glb model_;
-    FighterRig figure_;
+    FighterRig rig_;
 };
 
-std::string make_fighter(const Pattern& picture, const std::string& name,
-                         const std::string& material, float height, const Motions& motions,
-                         const std::string& animator) {
-    return FighterBuilder(picture, name, material, height).build(motions, animator);
-}
-
 /// Creates the model of an image that doesn't move.
-std::string make_static_model(const std::string& name, const Quad& board,
-                              const std::string& material, std::array<float, 3> translation = {}) {
+std::string make_static_model(const std::string& name, const Quad& quad,
+                              const std::string& material, const rt::Vec3& position = rt::Vec3(0)) {
     Glb model;
     const int root = model.add_node(name, kSceneRoot);
-    model.add_quad(model.add_node("picture", root, translation), board, material);
-    return model.contents("");
+    model.add_quad(model.add_node("picture", root, position), quad, material);
+    return model.contents();
 }
 
 /// Returns the transitions to the fall of a defeated fighter. It can fall while fighting
@@ -376,42 +408,44 @@ std::string death_transitions(const Motions& motions) {
     return text;
 }
 
-/// Returns the table of motions for the model reader. Motions that represent a state continue until
-/// the state ends.
+/// Returns the `.animator` file for these motions, see `rt::AnimatorPlan`. Motions that represent a
+/// state continue until the state ends.
 std::string make_animator(const Motions& motions) {
-    static const std::vector<std::string> states{"Auto", "Dying", "Death", "Repeat", "Tbox_Open"};
+    static const std::set<std::string> kStates{"Auto", "Dying", "Death", "Repeat", "Tbox_Open"};
     const std::string idle = motions.contains("Idle") ? "Idle" : "Reset";
     std::string text = "parameter Speed float 1\nparameter time float 0\n";
     if (idle == "Idle")
         text += "parameter face int 0\nparameter Skill int 0\nparameter weapon int 0\n";
     text += "state " + idle + " clip " + idle + " loop\n";
     std::string transitions;
-    for (const auto& [name, moves] : motions) {
+    for (const auto& [name, motion] : motions) {
         if (name == idle) continue;
-        const bool is_state = std::ranges::find(states, name) != states.end();
-        // Switch to a different drawing immediately, without a transition.
-        const bool changes_look = std::ranges::find(moves, "look", &Movement::part) != moves.end();
-        text += "parameter " + name + (is_state ? " bool\n" : " trigger\n");
-        text +=
-            "state " + name + " clip " + name + (is_state && name != "Death" ? " loop\n" : "\n");
+        const bool changes_pose =
+            std::ranges::find(motion, "look", &Movement::part) != motion.end();
+        const auto fade = [&](const std::string& seconds) {
+            return changes_pose ? "\n" : " fade " + seconds + '\n';  // poses change immediately
+        };
         // The first transition that applies is used, so those to the fall come before all others.
         if (name == "Death") transitions.insert(0, death_transitions(motions));
-        if (is_state) {
-            transitions +=
-                "go " + idle + ' ' + name + " when " + name + (changes_look ? "\n" : " fade 0.1\n");
-            transitions += "go " + name + ' ' + idle + " when !" + name +
-                           (changes_look ? "\n" : " fade 0.15\n");
+        if (kStates.contains(name)) {
+            text += "parameter " + name + " bool\n";
+            text += "state " + name + " clip " + name + (name == "Death" ? "\n" : " loop\n");
+            transitions += "go " + idle + ' ' + name + " when " + name + fade("0.1");
+            transitions += "go " + name + ' ' + idle + " when !" + name + fade("0.15");
         } else {
-            transitions +=
-                "go any " + name + " when " + name + (changes_look ? "\n" : " fade 0.05\n");
+            text += "parameter " + name + " trigger\n";
+            text += "state " + name + " clip " + name + '\n';
+            transitions += "go any " + name + " when " + name + fade("0.05");
             transitions += "go " + name + ' ' + idle + " at end fade 0.1\n";
         }
     }
     return text + transitions;
 }
 
-/// Creates the models of fighters, stages and the round shadow with their materials and tables of
-/// motions.
+/// Returns the name of a picture's file without its folder.
+std::string file_name(const Pattern& picture) { return fs::path(picture.file).filename().string(); }
+
+/// Creates the models of fighters, stages and the round shadow with their materials and animators.
 class ModelFiles {
   public:
     ModelFiles(const fs::path& pictures, const fs::path& motions_file)
@@ -436,28 +470,39 @@ class ModelFiles {
             "shader fighter\n" + (texture.empty() ? "" : "texture models/" + texture + '\n'));
     }
 
+    std::string make_fighter(const Pattern& picture, const FighterOptions& options,
+                             const std::string& kind) {
+        return FighterBuilder(picture, options).build(motions_[kind], "models/" + kind);
+    }
+
+    /// Adds a table of motions and their transitions for each kind of fighter.
     void add_animators() {
-        add("party.animator", make_animator(motions_["party"]));
-        add("enemy.animator", make_animator(motions_["enemy"]));
-        for (const std::string kind : {"large", "people"}) {
+        // Large enemies and people use the motions of all enemies, except for those of their own.
+        for (const char* kind : {"large", "people"})
             motions_[kind].insert(motions_["enemy"].begin(), motions_["enemy"].end());
-            add(kind + ".animator", make_animator(motions_[kind]));
-        }
+        // Companions fight on both sides, so they need the motions of both.
+        motions_["companion"] = motions_["enemy"];
+        motions_["companion"].insert(motions_["party"].begin(), motions_["party"].end());
+        for (const auto& [kind, motions] : motions_)
+            add(kind + ".animator", make_animator(motions));
     }
 
     void add_party() {
+        // The game adds the number of a colour to the names of characters. It is always 0.
+        const std::string colour = "0";
         for (const Pattern& picture : read_sheet(pictures_ / "party.sheet").patterns) {
-            const std::string texture = picture.file;  // such as chr/texture/cha00
-            const std::string name = texture.substr(texture.rfind('/') + 1);
-            if (!name.starts_with("cha")) continue;    // a shadow or marker on the ground
-            const bool is_default = name.size() == 5;  // others hold a different weapon: cha00w4
-            if (is_default)
-                add("chr/" + name + "0.glb",
-                    make_fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
-                                 motions_["party"], "models/party"));
-            const std::string look = name.substr(3, 2) + '0' + name.substr(5);  // 000w4 for cha00w4
-            add_material("chr/Materials/cha_" + look, texture);
-            add_material("chr_low/Materials/cha_" + look, texture);
+            const std::string name = file_name(picture);  // such as cha00, or cha00w4 with weapon 4
+            if (!name.starts_with("cha")) continue;       // a shadow or marker on the ground
+            const std::string character = name.substr(3, 2), weapon = name.substr(5);
+            if (weapon.empty())
+                add("chr/" + name + colour + ".glb",
+                    make_fighter(
+                        picture,
+                        {.name = name, .material = "cha_" + character, .height = kPartyHeight},
+                        "party"));
+            const std::string material = "cha_" + character + colour + weapon;
+            add_material("chr/Materials/" + material, picture.file);
+            add_material("chr_low/Materials/" + material, picture.file);
         }
     }
 
@@ -465,16 +510,20 @@ class ModelFiles {
         std::string& held_weapons = files_["models/mon/held.txt"];  // lines of "PICTURE WEAPON"
         for (const Pattern& picture : read_sheet(pictures_ / "monsters.sheet").patterns) {
             if (picture.file.empty()) continue;  // a face
+            const std::string picture_name = file_name(picture);
             const auto weapon = picture.look.find("held");
             if (weapon != picture.look.end())
-                held_weapons +=
-                    picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
-            if (!picture.file.ends_with("p0")) continue;  // other looks are separate textures
-            const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
-            std::string kind = picture.drawing == "fighter-parts" ? "people" : "enemy";
+                held_weapons += picture_name + ' ' + weapon->second + '\n';
+            // The pictures mon04p0, mon04p1 and so on show the same model in different colours.
+            constexpr std::string_view kFirstColour = "p0";
+            if (!picture_name.ends_with(kFirstColour)) continue;
+            const std::string name =
+                picture_name.substr(0, picture_name.size() - kFirstColour.size());
+            std::string kind = is_person(picture) ? "people" : "enemy";
             if (picture.box.height > kCell) kind = "large";
             add("mon/" + name + ".glb",
-                make_fighter(picture, name, name, kEnemyHeight, motions_[kind], "models/" + kind));
+                make_fighter(picture, {.name = name, .material = name, .height = kEnemyHeight},
+                             kind));
         }
     }
 
@@ -489,14 +538,10 @@ class ModelFiles {
     }
 
     void add_companions() {
-        // Companions fight on both sides, so they need the motions of both.
-        Motions motions = motions_["enemy"];
-        motions.insert(motions_["party"].begin(), motions_["party"].end());
-        add("companion.animator", make_animator(motions));
         for (const Pattern& picture : read_sheet(pictures_ / "companions.sheet").patterns) {
-            const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-            const std::string model =
-                make_fighter(picture, name, name, kPartyHeight, motions, "models/companion");
+            const std::string name = file_name(picture);
+            const std::string model = make_fighter(
+                picture, {.name = name, .material = name, .height = kPartyHeight}, "companion");
             add("hitogata/" + name + ".glb", model);
             add("hitogata_low/" + name + ".glb", model);
             add_material("hitogata/Materials/" + name, picture.file);
@@ -504,19 +549,16 @@ class ModelFiles {
     }
 
     void add_stages() {
+        // The stage fills the view of the battle camera. It faces the camera at a distance of 62
+        // units, where the view is 640 pixels high.
+        const Quad quad{
+            .left = -19.3346f, .bottom = -8.7142f, .right = 19.3346f, .top = 8.7142f, .tilt = 18};
+        const rt::Vec3 view_centre(0, -7.2605f, -12.67f);
         for (const Pattern& picture : read_sheet(pictures_ / "stages.sheet").patterns) {
-            const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-            // The stage fills the view of the battle camera, which is 62 units away and 640 pixels
-            // high at that distance.
-            const Quad board{.left = -19.3346f,
-                             .bottom = -8.7142f,
-                             .right = 19.3346f,
-                             .top = 8.7142f,
-                             .tilt = 18};
-            const bool variant = name.ends_with('b');  // the same place with other decorations
-            if (!variant)
-                add("bg_map/" + name + ".glb",
-                    make_static_model(name, board, name, {0, -7.2605f, -12.67f}));
+            const std::string name = file_name(picture);
+            const bool is_variant = name.ends_with('b');  // the same place with other decorations
+            if (!is_variant)
+                add("bg_map/" + name + ".glb", make_static_model(name, quad, name, view_centre));
             add_material("bg_map/Materials/" + name, picture.file);
             add_material("bg_map/Materials/" + name + "_low", picture.file);
         }
@@ -525,13 +567,13 @@ class ModelFiles {
     void add_other_models() {
         // The game doesn't load these two models, because it draws the title's logo as a 2D
         // picture.
-        for (const char* name : {"logo_obj", "logo_obj2"}) {
-            add(std::string(name) + ".glb",
-                make_static_model(name, {-927, -153, -403, 83}, "logo"));
-        }
+        const Quad logo{.left = -927, .bottom = -153, .right = -403, .top = 83};  // screen units
+        for (const std::string name : {"logo_obj", "logo_obj2"})
+            add(name + ".glb", make_static_model(name, logo, "logo"));
         add("logo.material", "shader fighter\ntexture pictures/set_000\n");
-        for (const std::string name : {"S", "mark"}) {
-            add("chr/" + name + ".glb", make_static_model(name, {-0.5f, -0.5f, 0.5f, 0.5f}, name));
+        const Quad square{.left = -0.5f, .bottom = -0.5f, .right = 0.5f, .top = 0.5f};
+        for (const std::string name : {"S", "mark"}) {  // the shadow, and the marker on the ground
+            add("chr/" + name + ".glb", make_static_model(name, square, name));
             add_material("chr/Materials/" + name, "chr/texture/" + name);
         }
     }
