@@ -7,10 +7,6 @@
 
 namespace bake {
 
-const std::vector<std::string> kCode{
-    "pictures.cpp",       "sheet.cpp",    "sheet.h",   "rectangle_packer.cpp",
-    "rectangle_packer.h", "drawings.cpp", "drawings.h"};
-
 /// Converts the program's icon to a bitmap for the window. Desktop menus use the SVG itself.
 Job icon_job(const Folders& folders) {
     const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
@@ -25,14 +21,12 @@ Job icon_job(const Folders& folders) {
                     write_file(icon,
                                render_png(read_file(drawing), kSize, kSize, kIncludesHalfSize));
                 },
-            .settings = {},
-            .code = code_files(kCode)};
+            .settings = {}};
 }
 
 /// Converts a `.sheet` to a PNG of the same name, and separate files for some of its drawings.
 Job sheet_job(const Folders& folders, const fs::path& file) {
     Job job{"picture " + file.stem().string(), {file}, {}, {}};
-    job.code = code_files(kCode);
     try {
         const Sheet sheet = read_sheet(file);
         std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
@@ -56,19 +50,18 @@ Job sheet_job(const Folders& folders, const fs::path& file) {
 /// Writes the pattern tables of all sheets into one text file for the game.
 Job pattern_tables_job(const Folders& folders, const std::vector<fs::path>& sheets) {
     const fs::path pictures = folders.content / "pictures";
-    const std::vector<fs::path> rows = files_below(pictures, {".rows"});
-    const fs::path tables = folders.assets / "pictures" / "patterns.txt";
-    Job job{"pattern tables", sheets, {tables}, {}};
+    const std::vector<fs::path> row_files = files_below(pictures, {".rows"});
+    const fs::path output = folders.assets / "pictures" / "patterns.txt";
+    Job job{"pattern tables", sheets, {output}, {}};
     std::ranges::copy(files_below(pictures, {".cast", ".rows", ".tiles"}),
                       std::back_inserter(job.inputs));
-    job.run = [sheets, rows, tables] {
+    job.run = [sheets, row_files, output] {
         std::vector<Sheet> all;
         for (const fs::path& file : sheets) all.push_back(read_sheet(file));
         std::string text = tables_of(all);
-        for (const fs::path& file : rows) text += rows_table(file);
-        write_file(tables, text);
+        for (const fs::path& file : row_files) text += sequence_table(file);
+        write_file(output, text);
     };
-    job.code = code_files(kCode);
     return job;
 }
 
@@ -77,6 +70,10 @@ std::vector<Job> picture_jobs(const Folders& folders) {
     std::vector<Job> jobs{icon_job(folders)};
     for (const fs::path& sheet : sheets) jobs.push_back(sheet_job(folders, sheet));
     jobs.push_back(pattern_tables_job(folders, sheets));
+    const std::vector<fs::path> code =
+        code_files({"pictures.cpp", "sheet.cpp", "sheet.h", "rectangle_packer.cpp",
+                    "rectangle_packer.h", "drawings.cpp", "drawings.h"});
+    for (Job& job : jobs) job.code = code;
     return jobs;
 }
 

@@ -40,10 +40,10 @@ void BoxPacker::reserve(const Box& box) {
 void BoxPacker::place(Box& box) {
     Box best;  // with a width of 0 until a place has been found
     for (const Corner& corner : corners_) {
-        const bool better =
+        const bool is_better =
             best.width == 0 || corner.y < best.y || (corner.y == best.y && corner.x < best.x);
         const Box candidate{corner.x, corner.y, box.width, box.height};
-        if (better && fits(candidate)) best = candidate;
+        if (is_better && fits(candidate)) best = candidate;
     }
     if (best.width == 0) throw std::runtime_error("the sheet has no room for this drawing");
     box = best;

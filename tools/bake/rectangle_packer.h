@@ -36,7 +36,7 @@ class BoxPacker {
     int left_ = 1;
     int page_height_ = 0, last_page_ = 0;
     std::vector<Box> occupied_;
-    std::vector<Corner> corners_;
+    std::vector<Corner> corners_;  ///< possible positions of the next box
 };
 
 }  // namespace bake

@@ -161,7 +161,7 @@ void read_recipe(Names& known_names, const ScriptLines& lines, std::size_t& from
 }
 
 std::map<std::string, int> scene_things(const fs::path& content) {
-    return read_sheet(content / "pictures/set1_020.sheet").scene_objects;
+    return read_sheet(content / "pictures/set1_020.sheet").scene_things;
 }
 
 Names read_names(const std::filesystem::path& folder) {

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <charconv>
 #include <fstream>
-#include <iomanip>
+#include <ranges>
 #include <set>
 #include <sstream>
 #include <stdexcept>
-#include <tuple>
 
 #include "bake/rectangle_packer.h"
 #include "render/sprite_tables.h"
@@ -40,6 +39,18 @@ std::pair<int, int> read_range(const std::string& word) {
     return {number, number};
 }
 
+/// Reads the rest of a value in quotes, which may contain spaces. `start` is its first word.
+std::string read_quoted(std::string start, std::istringstream& words) {
+    start.erase(0, 1);  // the opening quote
+    if (start.ends_with('"')) {
+        start.pop_back();
+        return start;
+    }
+    std::string rest;
+    std::getline(words, rest, '"');
+    return start + rest;
+}
+
 /// Calls `on_line` for every line of a file, with its first word. Skips comments and empty lines.
 template <class Line>
 void for_each_line(const std::filesystem::path& file, const Line& on_line) {
@@ -70,10 +81,13 @@ class SheetReader {
     }
 
     Sheet finish() {
-        for (const auto& [size, frame] : unplaced_) add_tile(find_free_tiles(size), size, frame);
-        if (!fixed_height_) {
-            for (const Pattern& pattern : sheet_.patterns)
-                sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
+        for (const auto& [area, frame] : unplaced_tiles_)
+            add_tile_drawing(find_free_tiles(area), area, frame);
+        if (!has_fixed_height_) {
+            for (const Pattern& pattern : sheet_.patterns) {
+                const Box drawn_area = with_margin(pattern.box);
+                sheet_.height = std::max(sheet_.height, drawn_area.y + drawn_area.height);
+            }
         }
         return std::move(sheet_);
     }
@@ -83,11 +97,15 @@ class SheetReader {
         std::string drawing;
         CssVariables look;
     };
+    /// The size of a drawing on a sheet of tiles, in tiles.
+    struct TileArea {
+        int columns = 1, rows = 1;
+    };
 
     void read_sheet_line(const std::string& word, std::istringstream& words) {
         if (word == "size") {
             words >> sheet_.width >> sheet_.height;
-            fixed_height_ = sheet_.height > 0;
+            has_fixed_height_ = sheet_.height > 0;
             packer_ = BoxPacker(sheet_.width, sheet_.height);
         } else if (word == "pages") {
             words >> sheet_.page_height;
@@ -112,16 +130,16 @@ class SheetReader {
         } else if (word == "cell") {
             words >> cell_.width >> cell_.height;
         } else if (word == "tiles") {
-            words >> tile_;
+            words >> tile_size_;
         } else if (word == "start") {
             int x = 0, y = 0;
             words >> x >> y;
             packer_.set_origin(x, y);
-            if (tile_ > 0) first_free_tile_ = y / tile_ * (sheet_.width / tile_);
-        } else if (word == "keep" && tile_ > 0) {
+            if (tile_size_ > 0) first_free_tile_ = y / tile_size_ * (sheet_.width / tile_size_);
+        } else if (word == "keep" && tile_size_ > 0) {
             int first = 0, count = 0;
             words >> first >> count;
-            for (int tile = first; tile < first + count; ++tile) taken_.insert(tile);
+            for (int tile = first; tile < first + count; ++tile) reserved_tiles_.insert(tile);
         } else if (word == "keep") {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
@@ -129,10 +147,10 @@ class SheetReader {
         } else if (word == "group") {
             add_group(words);
         } else if (word == "thing") {
-            add_scene_object(words);
+            add_scene_thing(words);
         } else if (word == "face") {
             read_face(words);
-        } else if (tile_ > 0) {
+        } else if (tile_size_ > 0) {
             add_tiles(word, words);
         } else {
             add_patterns(word, words);
@@ -147,8 +165,8 @@ class SheetReader {
         });
     }
 
-    /// Reads `look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
-    /// dash.
+    /// Reads a line of a `.cast` file: `look NAME VALUES`, or `series NAME` followed by its frames,
+    /// each starting with a dash.
     void read_cast_line(const std::string& word, std::istringstream& words) {
         if (word == "look") {
             std::string name;
@@ -179,16 +197,18 @@ class SheetReader {
                 for (const auto& [name, value] : named_look->second) all[name] = value;
                 continue;
             }
-            std::string value = word.substr(equals + 1);
-            if (value.starts_with('"') && (value.size() == 1 || !value.ends_with('"'))) {
-                std::string rest;
-                std::getline(words, rest, '"');
-                value += rest + '"';
-            }
-            if (value.starts_with('"')) value = value.substr(1, value.size() - 2);
-            all[word.substr(0, equals)] = value;
+            const std::string value = word.substr(equals + 1);
+            all[word.substr(0, equals)] =
+                value.starts_with('"') ? read_quoted(value, words) : value;
         }
         return all;
+    }
+
+    /// Returns the frames of a series, or `count` times the same drawing if it isn't a series.
+    std::vector<Frame> frames_of(const std::string& drawing, int count) const {
+        const auto series = series_.find(drawing);
+        if (series != series_.end()) return series->second;
+        return std::vector<Frame>(count, {drawing, {}});
     }
 
     /// Reads `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. A range such as `3-7` repeats the
@@ -197,84 +217,90 @@ class SheetReader {
     /// `picture` instead of a number, the drawing isn't listed in the table. `file NAME` draws it
     /// into a separate image file.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
-        std::string file;
-        if (numbers == "file") words >> file;
-        const bool is_unnumbered = numbers == "picture" || numbers == "file";
-        auto [first, last] =
+        const bool has_own_file = numbers == "file",
+                   is_unnumbered = has_own_file || numbers == "picture";
+        const auto [first, last] =
             is_unnumbered ? std::pair(kUnnumbered, kUnnumbered) : read_range(numbers);
-        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
-        std::string drawing;
-        const Placement placement = read_placement(words, pattern.box, drawing);
+        Pattern pattern{.number = first, .anchor_x = anchor_x_, .anchor_y = anchor_y_};
+        if (has_own_file) words >> pattern.file;
+        const Placement placement = read_placement(words);
         const CssVariables values = read_look(words);
-        std::vector<Frame> frames{{drawing, {}}};
-        if (const auto series = series_.find(drawing); series != series_.end()) {
-            frames = series->second;
-            last = first + static_cast<int>(frames.size()) - 1;
-        }
-        for (; pattern.number <= last; ++pattern.number) {
-            const std::size_t index = pattern.number - first;
-            const Frame& frame = frames[index % frames.size()];
+        pattern.box = placement.box;
+        for (const Frame& frame : frames_of(placement.drawing, last - first + 1)) {
             pattern.drawing = frame.drawing;
             pattern.look = values;
             pattern.look.insert(frame.look.begin(), frame.look.end());
-            pattern.look.emplace("n", std::to_string(index));
+            pattern.look.emplace("n", std::to_string(pattern.number - first));
             if (placement.is_fixed) {
                 packer_.reserve(pattern.box);
-            } else if (file.empty()) {
+            } else if (!has_own_file) {
                 packer_.place(pattern.box);
             }
             pattern.clip_area = with_margin(pattern.box);
             sheet_.patterns.push_back(pattern);
+            ++pattern.number;
             pattern.box.x += placement.step_x;
             pattern.box.y += placement.step_y;
         }
-        if (!file.empty() && !face_template_.drawing.empty()) add_face(values);
+        if (has_own_file && !face_template_.drawing.empty()) add_face(values);
     }
 
-    /// Whether a pattern has a fixed position, and how far each repetition is moved.
     struct Placement {
-        bool is_fixed = false;
-        int step_x = 0, step_y = 0;
+        Box box;
+        bool is_fixed = false;       ///< else the packer finds a position
+        int step_x = 0, step_y = 0;  ///< from one repetition to the next
+        std::string drawing;
     };
 
-    /// Reads `[WIDTHxHEIGHT] [@X,Y[+X,Y]]` into `box`. Sets `next_word` to the word after that.
-    static Placement read_placement(std::istringstream& words, Box& box, std::string& next_word) {
-        Placement placement;
-        while (words >> next_word) {
-            if (read_pair(next_word, 'x', box.width, box.height)) continue;
-            if (next_word[0] != '@') break;
-            const std::string_view word = next_word;
+    /// Reads `[WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING`.
+    Placement read_placement(std::istringstream& words) const {
+        Placement placement{.box = cell_};
+        Box& box = placement.box;
+        while (words >> placement.drawing) {
+            const std::string_view word = placement.drawing;
+            if (read_pair(word, 'x', box.width, box.height)) continue;
+            if (word[0] != '@') break;
             const std::size_t plus = std::min(word.find('+'), word.size());
             placement.is_fixed = read_pair(word.substr(1, plus - 1), ',', box.x, box.y);
-            read_pair(word.substr(std::min(plus + 1, word.size())), ',', placement.step_x,
-                      placement.step_y);
+            if (plus < word.size())
+                read_pair(word.substr(plus + 1), ',', placement.step_x, placement.step_y);
         }
         return placement;
+    }
+
+    /// Reads `[WIDTHxHEIGHT] DRAWING` and returns the drawing. Leaves the size unchanged if there
+    /// is none.
+    static std::string read_drawing(std::istringstream& words, int& width, int& height) {
+        std::string word;
+        words >> word;
+        if (read_pair(word, 'x', width, height)) words >> word;
+        return word;
     }
 
     /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`. Each `file` line below it then also adds
     /// this face to the sheet, in the colours of the `file` line. The faces are numbered from FIRST
     /// on.
     void read_face(std::istringstream& words) {
-        face_template_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
-        words >> face_template_.number >> face_template_.drawing;
-        if (read_pair(face_template_.drawing, 'x', face_template_.box.width,
-                      face_template_.box.height))
-            words >> face_template_.drawing;
-        face_template_.look = read_look(words);
+        Pattern face{.box = cell_, .anchor_x = anchor_x_, .anchor_y = anchor_y_};
+        words >> face.number;
+        face.drawing = read_drawing(words, face.box.width, face.box.height);
+        face.look = read_look(words);
+        face_template_ = face;
     }
 
-    void add_face(const CssVariables& file_look) {
+    /// Adds the face for a `file` line with these colours.
+    void add_face(const CssVariables& colours) {
         Pattern face = face_template_;
-        face.look.insert(file_look.begin(), file_look.end());
+        face.look.insert(colours.begin(), colours.end());
         packer_.place(face.box);
         face.clip_area = with_margin(face.box);
         sheet_.patterns.push_back(std::move(face));
         ++face_template_.number;
     }
 
-    /// Reads `thing NAME NUMBER`, followed by the options of a pattern. Scripts use this name.
-    void add_scene_object(std::istringstream& words) {
+    /// Reads `thing NAME NUMBER`, followed by the options of a pattern: a thing that scripts call
+    /// by this name.
+    void add_scene_thing(std::istringstream& words) {
         std::string name;
         int number = 0;
         if (!(words >> name >> number) || number < seirinki::kFirstSceneProp ||
@@ -282,7 +308,7 @@ class SheetReader {
             throw std::runtime_error("expected \"thing NAME NUMBER DRAWING\", with a number from " +
                                      std::to_string(seirinki::kFirstSceneProp) + " to " +
                                      std::to_string(seirinki::kLastSceneProp));
-        if (!sheet_.scene_objects.emplace(name, number).second)
+        if (!sheet_.scene_things.emplace(name, number).second)
             throw std::runtime_error("there is already a thing " + name);
         add_patterns(std::to_string(number + seirinki::kPropPatternOffset), words);
     }
@@ -291,49 +317,51 @@ class SheetReader {
     /// row. The drawing covers this many tiles, starting at NUMBER. With a dash instead of the
     /// number, it is placed where there is room. The frames of a series follow each other.
     void add_tiles(const std::string& place, std::istringstream& words) {
-        Box size{0, 0, 1, 1};
-        std::string word;
-        words >> word;
-        if (read_pair(word, 'x', size.width, size.height)) words >> word;
+        TileArea area;
+        const std::string drawing = read_drawing(words, area.columns, area.rows);
         const CssVariables values = read_look(words);
-        if (place == "-") return unplaced_.push_back({size, {word, values}});
-        int number = std::stoi(place);
-        const auto series = series_.find(word);
-        if (series == series_.end()) return add_tile(number, size, {word, values});
-        for (Frame frame : series->second) {
+        if (place == "-") return unplaced_tiles_.push_back({area, {drawing, values}});
+        int first_tile = std::stoi(place);
+        for (Frame frame : frames_of(drawing, 1)) {
             frame.look.insert(values.begin(), values.end());
-            add_tile(number, size, frame);
-            number += size.width;
+            add_tile_drawing(first_tile, area, frame);
+            first_tile += area.columns;
         }
     }
 
-    int tile_columns() const { return sheet_.width / tile_; }
+    int tile_columns() const { return sheet_.width / tile_size_; }
 
-    Box tile_box(int number) const {
-        return {number % tile_columns() * tile_, number / tile_columns() * tile_, tile_, tile_};
+    Box tile_box(int tile) const {
+        return {tile % tile_columns() * tile_size_, tile / tile_columns() * tile_size_, tile_size_,
+                tile_size_};
     }
 
-    void take_tile(int number) {
-        if (!taken_.insert(number).second)
-            throw std::runtime_error("tile " + std::to_string(number) +
+    /// Returns the tiles of an area that starts at `first`, row by row.
+    auto tiles_of(int first, const TileArea& area) const {
+        const auto tile_at = [=, sheet_columns = tile_columns()](int i) {
+            return first + i / area.columns * sheet_columns + i % area.columns;
+        };
+        return std::views::iota(0, area.columns * area.rows) | std::views::transform(tile_at);
+    }
+
+    void reserve_tile(int tile) {
+        if (!reserved_tiles_.insert(tile).second)
+            throw std::runtime_error("tile " + std::to_string(tile) +
                                      " is already used by another drawing");
     }
 
-    /// Returns the first number at which there is room for a drawing of this size.
-    int find_free_tiles(const Box& size) const {
-        const int columns = tile_columns();
-        if (size.width > columns) throw std::runtime_error("a drawing is wider than the sheet");
-        const auto fits = [&](int number) {
-            if (number % columns + size.width > columns) return false;
-            for (int i = 0; i < size.width * size.height; ++i) {
-                if (taken_.contains(number + i / size.width * columns + i % size.width))
-                    return false;
-            }
-            return true;
+    /// Returns the first tile at which there is room for a drawing of this size.
+    int find_free_tiles(const TileArea& area) const {
+        if (area.columns > tile_columns())
+            throw std::runtime_error("a drawing is wider than the sheet");
+        const auto has_room = [&](int first) {
+            if (first % tile_columns() + area.columns > tile_columns()) return false;
+            return std::ranges::none_of(tiles_of(first, area),
+                                        [&](int tile) { return reserved_tiles_.contains(tile); });
         };
-        int number = first_free_tile_;
-        while (!fits(number)) ++number;
-        return number;
+        int first = first_free_tile_;
+        while (!has_room(first)) ++first;
+        return first;
     }
 
     /// Reads `group NAME PIECE X Y ...`: tiles that are placed together, with their offsets from
@@ -351,33 +379,38 @@ class SheetReader {
                                      " has no pieces; expected \"group NAME PIECE X Y …\"");
     }
 
-    /// Draws the tiles of a drawing, starting at `number`.
-    void add_tile(int number, const Box& size, const Frame& source) {
-        Pattern pattern{number, tile_box(number), 0, 0, source.drawing, source.look, {}, {}};
-        pattern.box.width *= size.width;
-        pattern.box.height *= size.height;
-        if (source.look.contains("frames")) return add_animated_tiles(pattern, size);
+    /// Adds a drawing that covers several tiles, starting at `first`.
+    void add_tile_drawing(int first, const TileArea& area, const Frame& frame) {
+        Pattern pattern{
+            .number = first, .box = tile_box(first), .drawing = frame.drawing, .look = frame.look};
+        pattern.box.width *= area.columns;
+        pattern.box.height *= area.rows;
+        if (frame.look.contains("frames")) return add_animated_tiles(pattern, area);
         pattern.clip_area = pattern.box;
-        for (int i = 0; i < size.width * size.height; ++i)
-            take_tile(number + i / size.width * tile_columns() + i % size.width);
+        for (const int tile : tiles_of(first, area)) reserve_tile(tile);
         sheet_.patterns.push_back(pattern);
     }
 
-    /// Draws the tiles of a drawing with `frames=N`. The N frames of each tile are next to each
+    /// Adds the tiles of a drawing with `frames=N`. The N frames of each tile are next to each
     /// other in the same row of the sheet. The drawing gets the number of the frame, from 0 on, as
     /// the variable `--n`.
-    void add_animated_tiles(Pattern pattern, const Box& size) {
+    void add_animated_tiles(Pattern pattern, const TileArea& area) {
         const int frames = std::stoi(pattern.look["frames"]);
-        for (int part = 0; part < size.width * size.height; ++part) {
-            const int remaining = tile_columns() - pattern.number % tile_columns();
-            if (remaining < frames) pattern.number += remaining;
-            for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
-                take_tile(pattern.number);
-                pattern.clip_area = tile_box(pattern.number);
-                pattern.box.x = pattern.clip_area.x - part % size.width * tile_;
-                pattern.box.y = pattern.clip_area.y - part / size.width * tile_;
-                pattern.look["n"] = std::to_string(frame);
-                sheet_.patterns.push_back(pattern);
+        int tile = pattern.number;
+        for (int row = 0; row < area.rows; ++row) {
+            for (int column = 0; column < area.columns; ++column) {
+                const int room_in_row = tile_columns() - tile % tile_columns();
+                if (room_in_row < frames) tile += room_in_row;  // continue in the next row
+                for (int frame = 0; frame < frames; ++frame, ++tile) {
+                    reserve_tile(tile);
+                    pattern.number = tile;
+                    pattern.clip_area = tile_box(tile);
+                    // Move the drawing so that this part of it is on the tile.
+                    pattern.box.x = pattern.clip_area.x - column * tile_size_;
+                    pattern.box.y = pattern.clip_area.y - row * tile_size_;
+                    pattern.look["n"] = std::to_string(frame);
+                    sheet_.patterns.push_back(pattern);
+                }
             }
         }
     }
@@ -385,16 +418,16 @@ class SheetReader {
     Sheet sheet_;
     std::filesystem::path folder_;
     BoxPacker packer_{0, 0};
-    bool fixed_height_ = false;
-    Box cell_;
-    int tile_ = 0;  // size of a tile on sheets that are cut into tiles, else 0
-    std::set<int> taken_;
-    int first_free_tile_ = 0;                      // the first tile for drawings without a number
-    std::vector<std::pair<Box, Frame>> unplaced_;  // tiles without a number, placed last
+    bool has_fixed_height_ = false;
+    Box cell_;           // the size of patterns without a size of their own
+    int tile_size_ = 0;  // on sheets that are cut into tiles, else 0
+    std::set<int> reserved_tiles_;
+    int first_free_tile_ = 0;  // the first tile for drawings without a number
+    std::vector<std::pair<TileArea, Frame>> unplaced_tiles_;  // without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
-    std::string series_name_;
-    Pattern face_template_;  // the face that each of the following files adds
+    std::string series_name_;  // of the series that is being read
+    Pattern face_template_;    // the face that each of the following files adds
 };
 
 }  // namespace
@@ -403,15 +436,23 @@ Sheet read_sheet(const std::filesystem::path& file) { return SheetReader(file).f
 
 namespace {
 
+/// Returns the page on which a pattern is drawn, from 0 on.
 int page_of(const Sheet& sheet, const Pattern& pattern) {
     return sheet.page_height > 0 && pattern.file.empty() ? pattern.box.y / sheet.page_height : 0;
 }
 
-/// Returns a page's file name: the sheet's name for the first page, then NAME-1 and so on.
+/// Returns the name of a pattern's file: the sheet's name for the first page, then NAME-1 and so
+/// on.
 std::string file_of(const Sheet& sheet, const Pattern& pattern) {
     if (!pattern.file.empty()) return pattern.file;
     const int page = page_of(sheet, pattern);
     return page == 0 ? sheet.name : sheet.name + '-' + std::to_string(page);
+}
+
+/// Returns the part of the sheet that the file of a pattern shows.
+Box file_area(const Sheet& sheet, const Pattern& pattern) {
+    if (!pattern.file.empty()) return {0, 0, pattern.box.width, pattern.box.height};
+    return {0, page_of(sheet, pattern) * sheet.page_height, sheet.width, sheet.file_height()};
 }
 
 }  // namespace
@@ -432,16 +473,11 @@ Drawings drawings_of(const Sheet& sheet) {
 }
 
 std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::string& file) {
-    int width = sheet.width, height = sheet.page_height > 0 ? sheet.page_height : sheet.height,
-        top = 0;
+    Box area;
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
         if (file_of(sheet, pattern) != file) continue;
-        top = page_of(sheet, pattern) * sheet.page_height;
-        if (!pattern.file.empty()) {
-            width = pattern.box.width;
-            height = pattern.box.height;
-        }
+        area = file_area(sheet, pattern);  // the same for all patterns of a file
         try {
             body += drawings.to_svg(pattern.drawing, pattern.look, pattern.box, pattern.clip_area);
         } catch (const std::exception& error) {
@@ -450,10 +486,10 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
         }
     }
     return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 " +
-                          std::to_string(top) + ' ' + std::to_string(width) + ' ' +
-                          std::to_string(height) + "\"><defs>" + drawings.shared_definitions() +
-                          "</defs>" + body + "</svg>",
-                      width * sheet.density, height * sheet.density, sheet.density > 1);
+                          std::to_string(area.y) + ' ' + std::to_string(area.width) + ' ' +
+                          std::to_string(area.height) + "\"><defs>" +
+                          drawings.shared_definitions() + "</defs>" + body + "</svg>",
+                      area.width * sheet.density, area.height * sheet.density, sheet.density > 1);
 }
 
 namespace {
@@ -462,7 +498,7 @@ namespace {
 std::string sizes_of(const Sheet& sheet) {
     std::ostringstream text;
     if (sheet.width > 0) {
-        const int height = sheet.page_height > 0 ? sheet.page_height : sheet.height;
+        const int height = sheet.file_height();
         for (int page = 0; page * height < sheet.height; ++page) {
             text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "") << ' '
                  << sheet.width << ' ' << height << '\n';
@@ -527,31 +563,39 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
     return text.str();
 }
 
-std::string rows_table(const std::filesystem::path& file) {
+std::string sequence_table(const std::filesystem::path& file) {
     int columns = 0, size = 0;
     std::map<int, std::string> rows;
     for_each_line(file, [&](const std::string& word, std::istringstream& words) {
-        if (word == "columns" || word == "size") {
-            words >> (word == "size" ? size : columns);
+        if (word == "columns") {
+            words >> columns;
             return;
         }
-        const auto [first, last] = read_range(word);
-        int base = 0, step = 0;
-        words >> base >> step;
+        if (word == "size") {
+            words >> size;
+            return;
+        }
+        // `ROWS FIRST STEP OFFSET …`: the first row begins at the pattern FIRST, and each following
+        // row STEP patterns later.
+        const auto [first_row, last_row] = read_range(word);
+        int first_pattern = 0, step = 0;
+        words >> first_pattern >> step;
         std::vector<int> offsets(columns);
         for (int& offset : offsets) words >> offset;
         if (!words)
             throw std::runtime_error("a row needs " + std::to_string(columns + 2) +
                                      " numbers after the first");
-        for (int row = first; row <= last; ++row, base += step) {
-            for (const int offset : offsets) rows[row] += std::to_string(base + offset) + ' ';
+        for (int row = first_row; row <= last_row; ++row, first_pattern += step) {
+            for (const int offset : offsets)
+                rows[row] += std::to_string(first_pattern + offset) + ' ';
         }
     });
-    std::string none;
-    for (int i = 0; i < columns; ++i) none += "-1 ";
+    std::string unused_row;
+    for (int i = 0; i < columns; ++i) unused_row += "-1 ";
     std::string text = "table " + file.stem().string() + ' ' + std::to_string(size) + ' ' +
                        std::to_string(columns) + '\n';
-    for (int row = 0; row < size; ++row) text += (rows.contains(row) ? rows[row] : none) + '\n';
+    for (int row = 0; row < size; ++row)
+        text += (rows.contains(row) ? rows[row] : unused_row) + '\n';
     return text;
 }
 

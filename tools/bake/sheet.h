@@ -34,8 +34,7 @@ struct Sheet {
     int columns = 4;                             ///< columns of the table: 4, or 6 with anchors
     std::vector<Pattern> patterns;
     std::map<std::string, CssVariables> looks;  ///< sets of CSS variables from the casts, by name
-    std::map<std::string, int>
-        scene_objects;  ///< numbers of the things that scripts refer to by name
+    std::map<std::string, int> scene_things;    ///< numbers of things for scripts, by name
 
     /// A tile of a group and its position in the group, in tiles.
     struct Piece {
@@ -43,6 +42,9 @@ struct Sheet {
         int x = 0, y = 0;
     };
     std::map<std::string, std::vector<Piece>> groups;  ///< tiles that maps place together
+
+    /// Returns the height of the image file, or of each one if the sheet has pages.
+    int file_height() const { return page_height > 0 ? page_height : height; }
 };
 
 /// Reads a sheet and finds a place for every pattern. If the sheet is invalid, throws an error with
@@ -63,8 +65,9 @@ Drawings drawings_of(const Sheet& sheet);
 /// table if their common patterns are identical.
 std::string tables_of(const std::vector<Sheet>& sheets);
 
-/// Reads a `.rows` file as a table of the game. Each row of the table lists patterns, for example
-/// the steps of a walking person. The file gives them as a first pattern and the offsets from it.
-std::string rows_table(const std::filesystem::path& file);
+/// Reads a `.rows` file as a table of the game. Each row of the table is a sequence of patterns,
+/// for example the steps of a walking person. The file gives them as a first pattern and the
+/// offsets from it.
+std::string sequence_table(const std::filesystem::path& file);
 
 }  // namespace bake
