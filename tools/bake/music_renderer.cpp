@@ -40,7 +40,7 @@ Synth new_synth(fluid_settings_t* settings) {
 }
 
 struct Event {
-    std::size_t sample = 0;  ///< in samples
+    std::size_t frame = 0;
     int channel = 0, key = 0;
     int velocity = 0;  ///< 0 ends the note
 };
@@ -48,7 +48,7 @@ struct Event {
 /// Returns the start and end of each note, in the order of time.
 std::vector<Event> events_of(const Tune& tune, double seconds, Playback playback) {
     std::vector<Event> events;
-    const auto sample_at = [](double time) {
+    const auto frame_at = [](double time) {
         return static_cast<std::size_t>(std::lround(time * kSoundRate));
     };
     const int repetitions =
@@ -59,12 +59,12 @@ std::vector<Event> events_of(const Tune& tune, double seconds, Playback playback
             for (const Note& note : instrument.notes) {
                 // End each note 4 ms early, so that the same note can follow it.
                 const double start = offset + note.start, end = start + note.length - 0.004;
-                events.push_back({sample_at(start), instrument.channel, note.key, note.velocity});
-                events.push_back({sample_at(end), instrument.channel, note.key, 0});
+                events.push_back({frame_at(start), instrument.channel, note.key, note.velocity});
+                events.push_back({frame_at(end), instrument.channel, note.key, 0});
             }
         }
     }
-    std::ranges::stable_sort(events, {}, &Event::sample);
+    std::ranges::stable_sort(events, {}, &Event::frame);
     return events;
 }
 
@@ -83,7 +83,7 @@ Settings new_settings() {
 /// the quietest (0) to the loudest (1). Returns 0 for silence.
 double loudness_of(const Sound& sound, double quantile) {
     std::vector<double> powers;
-    const std::size_t length = kSoundRate;  // half a second of both channels
+    const std::size_t length = kChannels * kSoundRate / 2;  // half a second
     for (std::size_t at = 0; at < sound.samples.size(); at += length) {
         const std::size_t end = std::min(at + length, sound.samples.size());
         double power = 0;
@@ -119,14 +119,14 @@ Sound render_tune(const Tune& tune, double seconds, Playback playback) {
     const auto play_until = [&](std::size_t frame) {
         frame = std::min(frame, sound.frames());
         if (frame <= rendered) return;
-        // The left and right samples alternate: each channel has an offset (0 or 1) and a step (2).
-        float* out = sound.samples.data() + 2 * rendered;
-        fluid_synth_write_float(synth.get(), static_cast<int>(frame - rendered), out, 0, 2, out, 1,
-                                2);
+        // The left and right samples alternate, so each channel has an offset and a step.
+        float* out = sound.samples.data() + kChannels * rendered;
+        fluid_synth_write_float(synth.get(), static_cast<int>(frame - rendered), out, 0, kChannels,
+                                out, 1, kChannels);
         rendered = frame;
     };
     for (const Event& event : events_of(tune, seconds, playback)) {
-        play_until(event.sample);
+        play_until(event.frame);
         if (event.velocity > 0) {
             fluid_synth_noteon(synth.get(), event.channel, event.key, event.velocity);
         } else {
@@ -135,6 +135,13 @@ Sound render_tune(const Tune& tune, double seconds, Playback playback) {
     }
     play_until(sound.frames());
     return sound;
+}
+
+void fade_out(Sound& sound, double seconds) {
+    const auto fade = static_cast<std::size_t>(kChannels * seconds * kSoundRate);
+    const std::size_t end = sound.samples.size();
+    for (std::size_t i = 0; i < std::min(fade, end); ++i)
+        sound.samples[end - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }
 
 void normalise_volume(Sound& sound, double headroom_db, double quantile) {

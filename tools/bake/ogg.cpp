@@ -18,14 +18,14 @@ struct Encoder {
     std::string bytes;
     enum class Pages { full, all };
 
-    Encoder(int channels, double quality, long loop_start) {
+    Encoder(int channels, double quality, std::optional<std::size_t> loop_start) {
         vorbis_info_init(&info);
         if (vorbis_encode_init_vbr(&info, channels, kSoundRate, static_cast<float>(quality)) != 0) {
             throw std::runtime_error("cannot encode");
         }
         vorbis_comment_init(&comment);
-        if (loop_start >= 0) {
-            vorbis_comment_add_tag(&comment, "LOOPSTART", std::to_string(loop_start).c_str());
+        if (loop_start) {
+            vorbis_comment_add_tag(&comment, "LOOPSTART", std::to_string(*loop_start).c_str());
         }
         vorbis_analysis_init(&state, &info);
         vorbis_block_init(&state, &block);
@@ -68,7 +68,8 @@ struct Encoder {
 
 }  // namespace
 
-std::string encode_ogg(const Sound& sound, int channels, double quality, long loop_start) {
+std::string encode_ogg(const Sound& sound, int channels, double quality,
+                       std::optional<std::size_t> loop_start) {
     Encoder encoder(channels, quality, loop_start);
     constexpr std::size_t kChunk = 4096;
     for (std::size_t at = 0; at < sound.frames(); at += kChunk) {

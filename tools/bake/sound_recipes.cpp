@@ -37,13 +37,13 @@ double parse_number(const std::string& word, const std::string& location) {
 }
 
 Curve parse_curve(const std::string& word, const std::string& location) {
-    Curve glide{{}};
+    Curve curve{{}};
     std::istringstream in(word);
     for (std::string point; std::getline(in, point, '>');) {
-        glide.points.push_back(parse_number(point, location));
+        curve.points.push_back(parse_number(point, location));
     }
-    if (glide.points.empty()) glide.points = {0};
-    return glide;
+    if (curve.points.empty()) curve.points = {0};
+    return curve;
 }
 
 /// One line of a recipe.
@@ -191,11 +191,11 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
     Tune tune;
     Instrument& instrument = tune.instruments.emplace_back();
     instrument.program = layer.program;
-    for (int time = 0; time < layer.repetitions; ++time) {
-        const double start = layer.start + time * layer.repeat_seconds;
+    for (int repetition = 0; repetition < layer.repetitions; ++repetition) {
+        const double start = layer.start + repetition * layer.repeat_seconds;
         for (const double key : layer.pitch.points) {
             const int rounded_key =
-                static_cast<int>(std::lround(key + time * layer.repeat_semitones));
+                static_cast<int>(std::lround(key + repetition * layer.repeat_semitones));
             instrument.notes.push_back({start, layer.length, rounded_key, kVelocity});
         }
     }
@@ -213,7 +213,7 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
 
 /// Adds an echo that gets quieter.
 void add_echo(Sound& sound, double delay, double volume) {
-    const std::size_t shift = 2 * static_cast<std::size_t>(delay * kSoundRate);
+    const std::size_t shift = kChannels * static_cast<std::size_t>(delay * kSoundRate);
     for (std::size_t i = shift; i < sound.samples.size(); ++i) {
         sound.samples[i] += static_cast<float>(volume) * sound.samples[i - shift];
     }
@@ -225,15 +225,12 @@ void trim_silence(Sound& sound) {
     for (const float sample : sound.samples) loudest = std::max(loudest, std::abs(sample));
     const float silence = loudest * 0.015f;
     std::size_t end = sound.samples.size();
-    while (end > 2 && std::abs(sound.samples[end - 1]) < silence &&
+    while (end > kChannels && std::abs(sound.samples[end - 1]) < silence &&
            std::abs(sound.samples[end - 2]) < silence) {
-        end -= 2;
+        end -= kChannels;
     }
     sound.samples.resize(end);
-    constexpr std::size_t kFade = 2 * kSoundRate / 100;  // 10 ms of both channels
-    for (std::size_t i = 0; i < std::min(kFade, end); ++i) {
-        sound.samples[end - 1 - i] *= static_cast<float>(i) / kFade;
-    }
+    fade_out(sound, 0.01);
 }
 
 }  // namespace
@@ -246,6 +243,8 @@ std::string Recipe::text() const {
     }
     return all;
 }
+
+bool Recipe::is_background() const { return name.starts_with("air_"); }
 
 int Recipe::channel_count() const {
     const auto is_panned = [](const Line& line) {
@@ -280,7 +279,7 @@ Sound render_recipe(const Recipe& recipe) {
     constexpr double kHeadroom = 15;                            // decibels
     constexpr double kLoudest = 1;  // the volume of the loudest part counts
     Sound sound;
-    sound.resize(recipe.name.starts_with("air") ? kBackgroundSeconds : kMaxSeconds);
+    sound.resize(recipe.is_background() ? kBackgroundSeconds : kMaxSeconds);
     double level = 0;
     for (const Recipe::Line& line : recipe.layers) {
         const std::vector<std::string>& words = line.words;
@@ -298,8 +297,8 @@ Sound render_recipe(const Recipe& recipe) {
             add_instrument_notes(sound, layer);
             continue;
         }
-        for (int time = 0; time < layer.repetitions; ++time)
-            add_repetition(sound, layer, time, line.location);
+        for (int repetition = 0; repetition < layer.repetitions; ++repetition)
+            add_repetition(sound, layer, repetition, line.location);
     }
     trim_silence(sound);
     normalise_volume(sound, kHeadroom - level, kLoudest);

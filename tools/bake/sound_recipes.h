@@ -21,6 +21,8 @@ struct Recipe {
 
     /// Returns everything that affects the sound, as text.
     std::string text() const;
+    /// Whether this is a background noise, which is longer and repeats.
+    bool is_background() const;
     /// Returns 2 if any layer is panned to one side, else 1.
     int channel_count() const;
 };

@@ -24,22 +24,22 @@ std::string render_loop(const Tune& tune) {
     const auto start = static_cast<std::size_t>(std::lround(kFadeSeconds * kSoundRate));
     const std::size_t end =
         start + static_cast<std::size_t>(std::lround(tune.seconds * kSoundRate));
-    sound.samples.resize(2 * std::min(end, sound.frames()));
+    sound.samples.resize(kChannels * std::min(end, sound.frames()));
     // Blend the last samples into those before the position where the loop continues.
     const std::size_t last = sound.frames() - kBlend, before = start - kBlend;
-    for (std::size_t i = 0; i < 2 * kBlend; ++i) {
-        const float weight = static_cast<float>(i) / (2 * kBlend);
-        float& sample = sound.samples[2 * last + i];
-        sample = std::lerp(sample, sound.samples[2 * before + i], weight);
+    for (std::size_t i = 0; i < kChannels * kBlend; ++i) {
+        const float weight = static_cast<float>(i) / (kChannels * kBlend);
+        float& sample = sound.samples[kChannels * last + i];
+        sample = std::lerp(sample, sound.samples[kChannels * before + i], weight);
     }
     normalise_volume(sound, kMusicHeadroom - tune.volume_db, kMusicQuantile);
-    return encode_ogg(sound, 2, kMusicQuality, static_cast<long>(start));
+    return encode_ogg(sound, kChannels, kMusicQuality, start);
 }
 
 /// Renders the background sound of a place as a loop: its last second is blended into its first.
 std::string render_background_loop(Sound sound, int channels) {
-    constexpr std::size_t kBlend = 2 * kSoundRate;  // a second of both channels
-    constexpr long kLoopStart = 0;
+    constexpr std::size_t kBlend = kChannels * kSoundRate;  // a second
+    constexpr std::size_t kLoopStart = 0;
     const std::size_t length = sound.samples.size() - kBlend;
     for (std::size_t i = 0; i < kBlend; ++i) {
         const float weight = static_cast<float>(i) / kBlend;
@@ -54,12 +54,9 @@ std::string render_background_loop(Sound sound, int channels) {
 std::string render_jingle(const Tune& tune) {
     constexpr double kFadeSeconds = 0.8;
     Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, Playback::once);
-    const auto fade = static_cast<std::size_t>(2 * kFadeSeconds * kSoundRate);
-    for (std::size_t i = 0; i < fade; ++i) {
-        sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
-    }
+    fade_out(sound, kFadeSeconds);
     normalise_volume(sound, kMusicHeadroom - tune.volume_db, kMusicQuantile);
-    return encode_ogg(sound, 2, kMusicQuality);
+    return encode_ogg(sound, kChannels, kMusicQuality);
 }
 
 }  // namespace
@@ -84,7 +81,7 @@ std::vector<Job> sound_jobs(const Folders& folders) {
             const fs::path ogg = output(recipe.name);
             const auto make = [recipe, ogg] {
                 const int channels = recipe.channel_count();
-                write_file(ogg, recipe.name.starts_with("air")
+                write_file(ogg, recipe.is_background()
                                     ? render_background_loop(render_recipe(recipe), channels)
                                     : encode_ogg(render_recipe(recipe), channels, kEffectQuality));
             };
