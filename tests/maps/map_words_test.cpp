@@ -176,6 +176,7 @@ TEST(MapWords, HeightDifferencesBlockPathsWithoutStairs) {
              Case{"fill S 9 5 1 1\n" + above, ""},
              Case{"fill . 9 5 1 1\n" + above, "the party can't reach the box"},
              Case{"at 0 0\nexit 1 1 1 1\nfill S 9 5 1 1\n" + below, ""},
+             Case{"level 0 2 7 18 5\n" + below, ""},
              Case{"crossing 3 8 2 2\n", "a bridge must be higher than the path below it"},
          }) {
         const ParsedMap drawn(map + words);

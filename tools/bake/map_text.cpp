@@ -8,9 +8,12 @@
 
 #include "bake/baker.h"
 #include "bake/map_canvas.h"
+#include "bake/map_units.h"
 
 namespace bake {
 namespace {
+
+constexpr int kCellSize = to_half_cells(1);  ///< half cells
 
 struct SourceLine {
     std::string text;
@@ -56,7 +59,8 @@ std::vector<Box> people_of(const fs::path& script) {
             double x = 0, y = 0;
             if (!(std::istringstream(line.text.substr(at + kAt.size())) >> x >> y)) continue;
             // The body fills a cell. The head reaches half a cell above it.
-            people.push_back({static_cast<int>(2 * x), static_cast<int>(2 * y) - 1, 2, 3});
+            people.push_back(
+                {static_cast<int>(2 * x), static_cast<int>(2 * y) - 1, kCellSize, kCellSize + 1});
         }
     }
     return people;
@@ -77,6 +81,30 @@ const char* end_suffix(bool continues_before, bool continues_after) {
     if (continues_before) return "-ends";
     return continues_after ? "-begins" : "-alone";
 }
+
+/// The places where another fence may follow at one end of a fence, relative to the fence and in
+/// half cells.
+struct FenceEnd {
+    struct Offset {
+        int x, y;
+    };
+    Offset continuations[2];  ///< of fences in the same direction
+    Offset turns[2];          ///< of fences in the other direction
+    const char* link;         ///< thing that connects the rails at a turn, at the first of `turns`
+};
+struct FenceKind {
+    const char* name;
+    const char* crossing_fence;  ///< the fence in the other direction
+    FenceEnd begin, end;
+};
+constexpr FenceKind kFenceKinds[]{{"fence",
+                                   "fence-down",
+                                   {{{-1, 0}, {-2, 0}}, {{-1, 0}, {-1, -1}}, "fence-link-right"},
+                                   {{{1, 0}, {2, 0}}, {{2, 0}, {2, -1}}, "fence-link-left"}},
+                                  {"fence-down",
+                                   "fence",
+                                   {{{0, -1}, {0, -2}}, {{0, -2}, {-1, -2}}, "fence-link-down"},
+                                   {{{0, 1}, {0, 2}}, {{0, 2}, {-1, 2}}, "fence-link-up"}}};
 
 class MapReader {
   public:
@@ -116,21 +144,25 @@ class MapReader {
         for (const Door& door : canvas_.map.doors) {
             if (door.facing == kFacesUp) lead_path_to(door.bounds.x, door.bounds.y);
         }
-        // Houses that can't be entered have painted doors.
+        // Houses that can't be entered have painted doors, in the middle of their lowest row.
         for (const MapObject& house : canvas_.map.objects) {
-            if (!house.name.ends_with("-row") && house.name.find("house") == house.name.npos)
-                continue;
+            const bool is_row_house = house.name.ends_with("-row");  // such as "red-row"
+            if (!is_row_house && house.name.find("house") == house.name.npos) continue;
             const Tile& tile = canvas_.object_tiles.at(house.name);
-            const int left = house.x + (tile.width - 2) / 2, top = house.y + tile.height - 2;
-            if (left % 2 == 0 && top % 2 == 0) lead_path_to(left / 2, top / 2);
+            const int door_x = house.x + (tile.width - kCellSize) / 2,
+                      door_y = house.y + tile.height - kCellSize;
+            const bool is_whole_cell = door_x % 2 == 0 && door_y % 2 == 0;
+            if (is_whole_cell) lead_path_to(to_cell(door_x), to_cell(door_y));
         }
     }
 
+    /// Extends the path below this cell to the cell, if its ground is the same as around the path.
     void lead_path_to(int x, int y) {
-        const Tile *ground = canvas_.ground_at(x, y), *path = canvas_.ground_at(x, y + 1);
-        if (!ground || !path) return;
-        if (path->is_patch && path->terrain == kOpen && !path->is_raised() &&
-            ground->terrain == kOpen && ground->ground == path->outer_ground)
+        const Tile *doorstep = canvas_.ground_at(x, y), *below = canvas_.ground_at(x, y + 1);
+        if (!doorstep || !below) return;
+        const bool is_path_below =
+            below->is_patch && below->terrain == kOpen && !below->is_raised();
+        if (is_path_below && doorstep->terrain == kOpen && doorstep->ground == below->outer_ground)
             canvas_.set_letter(canvas_.letter_at(x, y + 1), x, y);
     }
 
@@ -177,18 +209,18 @@ class MapReader {
     void place_shop_goods() {
         constexpr std::pair<std::string_view, const char*> kGoodsByShop[]{
             {"-weapons", "-arms"}, {"cake-case", "-cakes"}, {"inn-counter", "-inn"}};
-        constexpr int kMaxXDistance = 10, kMaxYDistance = 6;
+        constexpr int kMaxXDistance = 10, kMaxYDistance = 6;  // half cells
         const std::vector<MapObject> all = canvas_.map.objects;
-        for (MapObject& side : canvas_.map.objects) {
-            if (side.name != "counter-side") continue;
+        for (MapObject& counter : canvas_.map.objects) {
+            if (counter.name != "counter-side") continue;
             for (const auto& [shop, goods] : kGoodsByShop) {
                 const bool is_near_shop = std::ranges::any_of(all, [&](const MapObject& object) {
                     return object.name.ends_with(shop) &&
-                           std::abs(object.x - side.x) <= kMaxXDistance &&
-                           std::abs(object.y - side.y) <= kMaxYDistance;
+                           std::abs(object.x - counter.x) <= kMaxXDistance &&
+                           std::abs(object.y - counter.y) <= kMaxYDistance;
                 });
-                if (!is_near_shop || !canvas_.object_tiles.contains(side.name + goods)) continue;
-                side.name += goods;
+                if (!is_near_shop || !canvas_.object_tiles.contains(counter.name + goods)) continue;
+                counter.name += goods;
                 break;
             }
         }
@@ -202,26 +234,27 @@ class MapReader {
             if (chair.name != "chair") continue;
             for (const MapObject& table : all) {
                 if (table.name != "desk" && !table.name.ends_with("table")) continue;
-                const std::string turned = turned_to(table, chair);
-                if (turned.empty()) continue;
-                chair.name = turned;
+                const std::string turned_chair = chair_facing(table, chair);
+                if (turned_chair.empty()) continue;
+                chair.name = turned_chair;
                 break;
             }
         }
     }
 
-    /// Returns the chair's image for its position at this table, or an empty string if it is
-    /// elsewhere or behind the table.
-    std::string turned_to(const MapObject& table, const MapObject& chair) const {
-        constexpr int kChairSize = 2;
+    /// Returns the name of the chair that faces the table from this chair's position, or an empty
+    /// string if the chair is behind the table or not next to it.
+    std::string chair_facing(const MapObject& table, const MapObject& chair) const {
         const Tile& tile = canvas_.object_tiles.at(table.name);
-        const auto is_adjacent = [](int apart) { return apart >= -1 && apart <= 1; };
-        const int right = table.x + tile.width, foot = table.y + tile.height;
-        if (is_adjacent(chair.y - foot) && chair.x + 1 >= table.x && chair.x < right)
-            return "chair-from-behind";
-        if (chair.y + kChairSize <= table.y + 1 || chair.y >= foot) return "";
-        if (is_adjacent(chair.x + kChairSize - table.x)) return "chair-from-left";
-        if (is_adjacent(chair.x - right)) return "chair-from-right";
+        const auto is_adjacent = [](int distance) { return distance >= -1 && distance <= 1; };
+        const int table_right = table.x + tile.width, table_foot = table.y + tile.height;
+        const int chair_right = chair.x + kCellSize, chair_foot = chair.y + kCellSize;
+        const bool is_in_same_columns = chair.x + 1 >= table.x && chair.x < table_right;
+        if (is_adjacent(chair.y - table_foot) && is_in_same_columns) return "chair-from-behind";
+        const bool is_in_same_rows = chair_foot > table.y + 1 && chair.y < table_foot;
+        if (!is_in_same_rows) return "";
+        if (is_adjacent(chair_right - table.x)) return "chair-from-left";
+        if (is_adjacent(chair.x - table_right)) return "chair-from-right";
         return "";
     }
 
@@ -231,7 +264,7 @@ class MapReader {
             if (lamp.name != "hook-lamp" && lamp.name != "sea-lamp") continue;
             const std::string wall_lamp = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
             if (!canvas_.object_tiles.contains(wall_lamp)) continue;
-            const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
+            const Tile* foot = canvas_.ground_at(to_cell(lamp.x + 1), to_cell(lamp.y + 2));
             if (foot && foot->terrain == kWall) lamp.name = wall_lamp;
         }
     }
@@ -244,14 +277,16 @@ class MapReader {
             if (track.name != "sledge-track") continue;
             const int end = track.x + canvas_.object_tiles.at(track.name).width;
             // At the edge of the map, the track is cut off instead of fading out.
-            bool before = track.x <= 0, after = end >= 2 * canvas_.map.width();
+            bool continues_before = track.x <= 0,
+                 continues_after = end >= to_half_cells(canvas_.map.width());
             for (const MapObject& other : all) {
-                if (!other.name.starts_with("sledge") || std::abs(other.y - track.y) > 2) continue;
+                if (!other.name.starts_with("sledge") || std::abs(other.y - track.y) > kCellSize)
+                    continue;
                 const int other_end = other.x + canvas_.object_tiles.at(other.name).width;
-                before |= other.x < track.x && other_end >= track.x;
-                after |= other_end > end && other.x <= end;
+                continues_before |= other.x < track.x && other_end >= track.x;
+                continues_after |= other_end > end && other.x <= end;
             }
-            track.name += end_suffix(before, after);
+            track.name += end_suffix(continues_before, continues_after);
         }
     }
 
@@ -260,40 +295,25 @@ class MapReader {
         if (!canvas_.object_tiles.contains("fence-link-up")) return;
         std::vector<MapObject>& all = canvas_.map.objects;
         std::set<std::tuple<std::string, int, int>> fences;
-        for (const MapObject& object : all) {
-            if (object.name == "fence" || object.name == "fence-down")
-                fences.emplace(object.name, object.x, object.y);
-        }
-        const auto has_fence = [&](const char* name,
-                                   std::initializer_list<std::pair<int, int>> places) {
-            return std::ranges::any_of(places, [&](const auto& place) {
-                return fences.contains({name, place.first, place.second});
-            });
-        };
+        for (const MapObject& object : all) fences.emplace(object.name, object.x, object.y);
         std::vector<MapObject> links;  // drawn before the fences, so that the fences cover them
         for (MapObject& fence : all) {
-            if (!fences.contains({fence.name, fence.x, fence.y})) continue;
-            const int x = fence.x, y = fence.y;
-            // Whether a fence in the other direction or in the same one follows at each end.
-            bool turns_before = false, turns_after = false;
-            bool continues_before = false, continues_after = false;
-            if (fence.name == "fence") {
-                turns_before = has_fence("fence-down", {{x - 1, y}, {x - 1, y - 1}});
-                turns_after = has_fence("fence-down", {{x + 2, y}, {x + 2, y - 1}});
-                continues_before = has_fence("fence", {{x - 1, y}, {x - 2, y}});
-                continues_after = has_fence("fence", {{x + 1, y}, {x + 2, y}});
-                if (turns_before) links.push_back({"fence-link-right", x - 1, y});
-                if (turns_after) links.push_back({"fence-link-left", x + 2, y});
-            } else {
-                turns_before = has_fence("fence", {{x, y - 2}, {x - 1, y - 2}});
-                turns_after = has_fence("fence", {{x, y + 2}, {x - 1, y + 2}});
-                continues_before = has_fence("fence-down", {{x, y - 1}, {x, y - 2}});
-                continues_after = has_fence("fence-down", {{x, y + 1}, {x, y + 2}});
-                if (turns_before) links.push_back({"fence-link-down", x, y - 2});
-                if (turns_after) links.push_back({"fence-link-up", x, y + 2});
-            }
-            fence.name +=
-                end_suffix(turns_before || continues_before, turns_after || continues_after);
+            const auto* kind = std::ranges::find(kFenceKinds, fence.name, &FenceKind::name);
+            if (kind == std::end(kFenceKinds)) continue;
+            const auto has_fence = [&](const char* name, const auto& offsets) {
+                return std::ranges::any_of(offsets, [&](const auto& offset) {
+                    return fences.contains({name, fence.x + offset.x, fence.y + offset.y});
+                });
+            };
+            const auto continues_at = [&](const FenceEnd& end) {
+                if (!has_fence(kind->crossing_fence, end.turns))
+                    return has_fence(kind->name, end.continuations);
+                links.push_back({end.link, fence.x + end.turns[0].x, fence.y + end.turns[0].y});
+                return true;
+            };
+            const bool continues_before = continues_at(kind->begin);
+            const bool continues_after = continues_at(kind->end);
+            fence.name += end_suffix(continues_before, continues_after);
         }
         all.insert(all.begin(), links.begin(), links.end());
     }
@@ -334,10 +354,10 @@ class MapReader {
                     define_block(line, {lines.begin() + first, lines.begin() + i});
                 } else if (word == "map" || word == "warp") {
                     // Descriptions of the map as a whole become tables of the game, see
-                    // tables/maps.cpp.
-                    note_arrival(line);
+                    // tables/maps.cpp. Here, only the places where warps arrive are checked.
+                    add_warp_arrival(line);
                     for (; i < lines.size() && lines[i].text.starts_with("  "); ++i)
-                        note_arrival(lines[i]);
+                        add_warp_arrival(lines[i]);
                 } else if (word == "with") {
                     read_lines(lines_of(shared_file(file_, line.text)));
                 } else {
@@ -349,14 +369,15 @@ class MapReader {
         }
     }
 
-    /// Stores the place where a warp arrives: "warp 45 · inside 1 10".
-    void note_arrival(const SourceLine& line) {
+    /// Adds the place where a warp takes the party, if the line contains one: "warp 45 · inside 1
+    /// 10".
+    void add_warp_arrival(const SourceLine& line) {
         constexpr std::string_view kInside = " inside ";
         const std::size_t inside = line.text.find(kInside);
         Box cell{0, 0, 1, 1};
         if (inside != std::string::npos &&
             std::istringstream(line.text.substr(inside + kInside.size())) >> cell.x >> cell.y)
-            canvas_.map.arrivals.push_back({0, cell, line.number});
+            canvas_.map.warp_arrivals.push_back({cell, line.number});
     }
 
     void read_line(const std::string& word, const SourceLine& source) {
@@ -379,8 +400,8 @@ class MapReader {
 
     /// Draws rows of ground. A space leaves the cell unchanged.
     void draw_rows(const SourceLines& rows) {
-        const int left = canvas_.origin_x / 2;
-        int y = canvas_.origin_y / 2;
+        const int left = to_cell(canvas_.origin_x);
+        int y = to_cell(canvas_.origin_y);
         for (const SourceLine& row : rows) {
             for (std::size_t i = 0; i < row.text.size(); ++i) {
                 const int x = left + static_cast<int>(i);

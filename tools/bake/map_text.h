@@ -84,6 +84,12 @@ struct MapEffect {
     int line = 0;
 };
 
+/// A place to which a warp, a fall or a script takes the party.
+struct Arrival {
+    Box cell;
+    int line = 0;
+};
+
 /// A route on which the map's script moves characters from one place to another.
 struct ScriptedMove {
     Box from, to;
@@ -140,7 +146,7 @@ struct MapText {
     std::map<std::size_t, Box> close_ups;
     std::map<std::string, Box> named_places;  ///< areas and other named places
     std::vector<NumberedArea> exits;          ///< exits to other maps, see `ExitKind`
-    std::vector<NumberedArea> arrivals;       ///< places where warps arrive
+    std::vector<Arrival> warp_arrivals;       ///< places to which warps take the party
     std::set<std::pair<int, int>> roads;      ///< cells of the world's roads
     std::vector<NumberedArea> levels, monsters, icons;
     std::vector<Box> crossings;  ///< bridges that characters can also walk under
