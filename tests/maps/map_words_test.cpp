@@ -471,4 +471,12 @@ TEST(MapWords, ErrorsNameTheLineAndAFix) {
     }
 }
 
+TEST(MapWords, MissingSizesAreReported) {
+    const ParsedMap drawn(kLetters + "scatter 3 crate\nwoods tree\n");
+    for (const char* line : {"8: ", "9: "})
+        EXPECT_NE(drawn.errors.find(std::string(line) + "the map has no size yet"),
+                  std::string::npos)
+            << drawn.errors;
+}
+
 }  // namespace

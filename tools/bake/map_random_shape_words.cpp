@@ -2,8 +2,10 @@
 #include <cmath>
 #include <numbers>
 #include <random>
+#include <span>
 
 #include "bake/map_canvas.h"
+#include "bake/map_units.h"
 
 // Random shapes: woods, ponds, caves. The same line always gives the same result.
 
@@ -84,43 +86,45 @@ void draw_tunnel(Canvas& canvas, char letter, const Box& from, const Box& to, in
 /// Reads a tunnel or a stream: its sides vary, but it is never narrower than the width in the line.
 void read_tunnel(Canvas& canvas, Line& line) {
     const char letter = canvas.read_ground_letter(line);
-    std::vector<Box> corners{canvas.read_cell(line)};
-    while (line.accept("to")) corners.push_back(canvas.read_cell(line));
+    std::vector<Box> cells{canvas.read_cell(line)};  // the ends and the corners between them
+    while (line.accept("to")) cells.push_back(canvas.read_cell(line));
     const int width = line.accept("width") ? line.read_integer("a width") : 3;
-    if (corners.size() < 2)
+    if (cells.size() < 2)
         throw LineError("a tunnel needs at least two points, such as \"tunnel . 4 5 to 20 9\"");
-    RandomSource random(read_seed(line, corners[0]));
-    for (std::size_t i = 1; i < corners.size(); ++i)
-        draw_tunnel(canvas, letter, corners[i - 1], corners[i], width, random);
+    RandomSource random(read_seed(line, cells[0]));
+    for (std::size_t i = 1; i < cells.size(); ++i)
+        draw_tunnel(canvas, letter, cells[i - 1], cells[i], width, random);
 }
 
-/// Replaces the lower edge of high ground in a column by its front, `height` rows from `y` upwards.
-/// Returns the row above the front.
-int draw_face(Canvas& canvas, const Box& area, int x, int y, char top, char face, int height) {
+/// Replaces the lower end of high ground in a column by its front, which is `height` rows high and
+/// ends at row `y`. `high_letter` and `front_letter` are the letters of both.
+void draw_front(Canvas& canvas, const Box& area, int x, int y, char high_letter, char front_letter,
+                int height) {
     int rows = 0;
-    for (; rows < height && y >= area.y && canvas.letter_at(x, y) == top; ++rows, --y)
-        canvas.set_letter(face, x, y);
+    for (; rows < height && y >= area.y && canvas.letter_at(x, y) == high_letter; ++rows, --y)
+        canvas.set_letter(front_letter, x, y);
     // If the high ground has fewer rows than its front needs, the front also replaces rows of the
     // floor above, as long as at least one row of this floor is left.
     const auto is_floor = [&](int at) {
-        return at >= area.y && canvas.letter_at(x, at) != top && canvas.letter_at(x, at) != face;
+        return at >= area.y && canvas.letter_at(x, at) != high_letter &&
+               canvas.letter_at(x, at) != front_letter;
     };
     for (; rows < height && is_floor(y) && is_floor(y - 1); ++rows, --y)
-        canvas.set_letter(face, x, y);
-    return y;
+        canvas.set_letter(front_letter, x, y);
 }
 
-/// Reads `faces TOP FACE [HEIGHT]`: gives high ground a visible front along its lower edge, such as
-/// a rock wall above the floor of a cave.
+/// Reads `faces HIGH-GROUND FRONT [HEIGHT]`, with two letters: gives high ground a visible front
+/// along its lower edge, such as a rock wall above the floor of a cave.
 void read_faces(Canvas& canvas, Line& line) {
-    const char top = canvas.read_ground_letter(line), face = canvas.read_ground_letter(line);
+    const char high_letter = canvas.read_ground_letter(line);
+    const char front_letter = canvas.read_ground_letter(line);
     const int height = line.is_number_next() ? line.read_integer("a height") : 2;
     const Box area = canvas.current_area();
     for (int x = area.x; x < area.x + area.width; ++x) {
-        for (int y = area.y + area.height - 2; y >= area.y; --y) {
+        for (int y = area.y; y < area.y + area.height - 1; ++y) {
             const bool is_lower_edge =
-                canvas.letter_at(x, y) == top && canvas.letter_at(x, y + 1) != top;
-            if (is_lower_edge) y = draw_face(canvas, area, x, y, top, face, height);
+                canvas.letter_at(x, y) == high_letter && canvas.letter_at(x, y + 1) != high_letter;
+            if (is_lower_edge) draw_front(canvas, area, x, y, high_letter, front_letter, height);
         }
     }
 }
@@ -129,57 +133,62 @@ void read_faces(Canvas& canvas, Line& line) {
 class OccupiedCells {
   public:
     explicit OccupiedCells(const Canvas& canvas)
-        : canvas_(canvas), width_(2 * canvas.map.width()), height_(2 * canvas.map.height()) {
-        cells_.resize(std::size_t(width_) * height_);
+        : canvas_(canvas),
+          width_(to_half_cells(canvas.map.width())),
+          height_(to_half_cells(canvas.map.height())),
+          is_occupied_(std::size_t(width_) * height_) {
         const MapText& map = canvas.map;
         for (const MapObject& object : map.objects) {
             const Tile& tile = canvas.find_object(object.name);
             occupy({object.x, object.y, tile.width, tile.height});
         }
-        for (const Door& door : map.doors) occupy_with_border(door.bounds);
-        for (const NumberedArea& exit : map.exits) occupy_with_border(exit.bounds);
-        for (const TreasureBox& box : map.boxes) occupy_with_border({box.x, box.y, 1, 1});
+        for (const Door& door : map.doors) occupy_with_border(to_half_cells(door.bounds));
+        for (const NumberedArea& exit : map.exits) occupy_with_border(to_half_cells(exit.bounds));
+        for (const TreasureBox& box : map.boxes)
+            occupy_with_border(to_half_cells({box.x, box.y, 1, 1}));
         for (const auto& [name, place] : map.named_places) {
             const bool is_single_cell = place.width * place.height == 1;  // not an area or room
-            if (is_single_cell) occupy_with_border(place);
+            if (is_single_cell) occupy_with_border(to_half_cells(place));
         }
     }
 
     void occupy(const Box& box) {
-        for_each_cell(box, [&](std::size_t cell) { cells_[cell] = true; });
+        for_each_half_cell(box, [&](int x, int y) { is_occupied_[index(x, y)] = true; });
+    }
+    /// Keeps a box free, with a border around it that is wide enough for a character.
+    void occupy_with_border(const Box& box) {
+        constexpr int kBorder = to_half_cells(1);
+        occupy(
+            {box.x - kBorder, box.y - kBorder, box.width + 2 * kBorder, box.height + 2 * kBorder});
     }
     bool is_free(const Box& box) const {
         bool result = true;
-        for_each_cell(box, [&](std::size_t cell) { result &= !cells_[cell]; });
+        for_each_half_cell(box, [&](int x, int y) { result &= !is_occupied_[index(x, y)]; });
         return result;
     }
     /// Whether the part of a box that is on the map consists only of these letters.
     bool is_on_letters(const Box& box, const std::string& letters) const {
         bool result = true;
-        for_each_cell(box, [&](std::size_t cell) {
-            const int x = static_cast<int>(cell) % width_ / 2;
-            const int y = static_cast<int>(cell) / width_ / 2;
-            result &= letters.find(canvas_.letter_at(x, y)) != letters.npos;
+        for_each_half_cell(box, [&](int x, int y) {
+            result &= letters.find(canvas_.letter_at(to_cell(x), to_cell(y))) != letters.npos;
         });
         return result;
     }
 
   private:
-    /// Keeps an area free, with a border of one cell around it.
-    void occupy_with_border(const Box& cells) {
-        occupy({2 * cells.x - 2, 2 * cells.y - 2, 2 * cells.width + 4, 2 * cells.height + 4});
-    }
-    template <class Do>
-    void for_each_cell(const Box& box, Do action) const {
+    std::size_t index(int x, int y) const { return std::size_t(y) * width_ + x; }
+    /// Calls `action(x, y)` for the part of a box that is on the map.
+    template <class Action>
+    void for_each_half_cell(const Box& box, Action action) const {
         for (int y = std::max(0, box.y); y < std::min(height_, box.y + box.height); ++y) {
-            for (int x = std::max(0, box.x); x < std::min(width_, box.x + box.width); ++x) {
-                action(std::size_t(y) * width_ + x);
-            }
+            for (int x = std::max(0, box.x); x < std::min(width_, box.x + box.width); ++x)
+                action(x, y);
         }
     }
+
     const Canvas& canvas_;
     int width_, height_;
-    std::vector<char> cells_;
+    std::vector<char> is_occupied_;
 };
 
 /// Whether a name in a `scatter` line is a letter of the ground, and not the name of a thing.
@@ -203,15 +212,16 @@ std::string default_letters(const Canvas& canvas, const Box& area) {
     }
     const auto most_frequent =
         std::ranges::max_element(counts, {}, &std::pair<const char, int>::second);
-    const auto is_plain_ground = [&](char letter) {
+    const auto is_floor_without_edges = [&](char letter) {
         const auto ground = canvas.map.letters.find(letter);
         if (ground == canvas.map.letters.end()) return false;
         const Tile& tile = canvas.ground_tiles.find(ground->second.tile)->second;
         return tile.terrain == kOpen && !tile.is_patch;
     };
     std::string letters(1, most_frequent->first);
+    if (!is_floor_without_edges(most_frequent->first)) return letters;
     for (const auto& [letter, count] : counts) {
-        if (is_plain_ground(most_frequent->first) && is_plain_ground(letter)) letters += letter;
+        if (is_floor_without_edges(letter)) letters += letter;
     }
     return letters;
 }
@@ -248,25 +258,37 @@ ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
     if (options.names.empty())
         throw LineError("expected the names of the things or letters that grow here");
     if (options.area.width == 0) options.area = canvas.current_area();
+    if (options.area.width == 0) throw LineError("the map has no size yet");
     if (options.seed == 0) options.seed = default_seed(options);
     return options;
 }
 
-using GroundNames = std::vector<std::string_view>;
+/// The half cells of a thing. Characters can walk behind its upper part.
+struct ObjectBoxes {
+    Box all, upper_part, foot;
 
-/// Whether the upper part of a thing, behind which characters can walk, hides the shore of a pond
-/// or the road next to it.
-bool hides_ground(const Canvas& canvas, const Box& all, int foreground_rows,
-                  const std::string& letters, const GroundNames& ground_kinds) {
-    for (int y = all.y / 2; 2 * y < all.y + foreground_rows; ++y) {
-        for (int x = all.x / 2; 2 * x < all.x + all.width; ++x) {
-            if (!canvas.is_inside(x, y) || letters.find(canvas.letter_at(x, y)) != letters.npos)
-                continue;
-            const auto letter = canvas.map.letters.find(canvas.letter_at(x, y));
-            if (letter == canvas.map.letters.end()) continue;
-            const Tile& ground = canvas.ground_tiles.find(letter->second.tile)->second;
-            if (ground.is_patch &&
-                std::ranges::find(ground_kinds, ground.ground) != ground_kinds.end())
+    ObjectBoxes(const Tile& tile, int x, int foot_y)
+        : all{x, foot_y - tile.foreground_rows, tile.width, tile.height},
+          upper_part{all.x, all.y, tile.width, tile.foreground_rows},
+          foot{x, foot_y, tile.width, tile.height - tile.foreground_rows} {}
+};
+
+using GroundKinds = std::span<const std::string_view>;
+constexpr std::string_view kWater[]{"water", "ice"},
+    kWaterAndRoads[]{"water", "ice", "earth", "paving", "cobble"};
+
+/// Whether the upper part of a thing hides ground whose edges players should see, such as the shore
+/// of a pond. Ground with the letters on which the things are scattered doesn't count.
+bool hides_ground(const Canvas& canvas, const Box& upper_part, const std::string& scatter_letters,
+                  GroundKinds visible_kinds) {
+    const int right = upper_part.x + upper_part.width, bottom = upper_part.y + upper_part.height;
+    for (int y = to_cell(upper_part.y); to_half_cells(y) < bottom; ++y) {
+        for (int x = to_cell(upper_part.x); to_half_cells(x) < right; ++x) {
+            const Tile* ground = canvas.ground_at(x, y);
+            if (!ground || !ground->is_patch) continue;
+            const bool is_scatter_ground =
+                scatter_letters.find(canvas.letter_at(x, y)) != scatter_letters.npos;
+            if (!is_scatter_ground && std::ranges::count(visible_kinds, ground->ground) > 0)
                 return true;
         }
     }
@@ -277,10 +299,10 @@ bool hides_ground(const Canvas& canvas, const Box& all, int foreground_rows,
 /// side, and half a cell more below it, because the thing and its shadow have to be on the inner
 /// part of the rock, which may be covered with snow.
 Box needed_ground(const Canvas& canvas, const Box& foot) {
-    const auto letter = canvas.map.letters.find(canvas.letter_at(foot.x / 2, foot.y / 2));
-    const bool rock = letter != canvas.map.letters.end() &&
-                      canvas.ground_tiles.contains(letter->second.tile + "-deep");
-    if (!rock) return foot;
+    const auto letter = canvas.map.letters.find(canvas.letter_at(to_cell(foot.x), to_cell(foot.y)));
+    const bool is_rock = letter != canvas.map.letters.end() &&
+                         canvas.ground_tiles.contains(letter->second.tile + "-deep");
+    if (!is_rock) return foot;
     constexpr int kEdge = 4, kBelow = 1;  // half cells
     return {foot.x - kEdge, foot.y - kEdge, foot.width + 2 * kEdge,
             foot.height + 2 * kEdge + kBelow};
@@ -301,24 +323,21 @@ bool try_to_place_letter(Canvas& canvas, const ScatterOptions& options, char let
 /// Places a thing with its foot at this half cell if there is room. Returns whether there is.
 bool try_to_place_object(Canvas& canvas, OccupiedCells& occupied, const ScatterOptions& options,
                          const std::string& name, int x, int y) {
-    const Box& area = options.area;
-    const Tile& tile = canvas.find_object(name);
-    const Box foot{x, y, tile.width, tile.height - tile.foreground_rows};
-    const Box all{x, y - tile.foreground_rows, tile.width, tile.height};
-    const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
-                      foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
-    if (!fits || !occupied.is_free(all) ||
+    const Box area = to_half_cells(options.area);
+    const ObjectBoxes object(canvas.find_object(name), x, y);
+    const Box& foot = object.foot;
+    const bool fits = foot.x + foot.width <= area.x + area.width &&
+                      foot.y + foot.height <= area.y + area.height && object.all.y >= 0;
+    if (!fits || !occupied.is_free(object.all) ||
         !occupied.is_on_letters(needed_ground(canvas, foot), options.letters))
         return false;
-    // Nothing grows where a person stands, but the place counts as taken, so that all other things
-    // keep their positions.
-    const bool in_the_way =
-        std::ranges::any_of(canvas.people, [&](const Box& person) { return overlap(person, all); });
-    if (!in_the_way && !hides_ground(canvas, all, tile.foreground_rows, options.letters,
-                                     {"water", "ice", "earth", "paving", "cobble"}))
-        canvas.map.objects.push_back({name, all.x, all.y, options.line});
-    // Leave enough room for a character to pass.
-    occupied.occupy({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
+    // Nothing grows where a person stands or where it would hide the edge of a road, but the place
+    // counts as taken, so that all other things keep their positions.
+    const bool is_on_person = std::ranges::any_of(
+        canvas.people, [&](const Box& person) { return overlap(person, object.all); });
+    if (!is_on_person && !hides_ground(canvas, object.upper_part, options.letters, kWaterAndRoads))
+        canvas.map.objects.push_back({name, object.all.x, object.all.y, options.line});
+    occupied.occupy_with_border(object.all);
     return true;
 }
 
@@ -326,17 +345,17 @@ void scatter_objects(Canvas& canvas, ScatterOptions options, int count) {
     constexpr int kTries = 40;
     OccupiedCells occupied(canvas);
     RandomSource random(options.seed);
-    const Box& area = options.area;
-    if (options.letters.empty()) options.letters = default_letters(canvas, area);
+    const Box area = to_half_cells(options.area);
+    if (options.letters.empty()) options.letters = default_letters(canvas, options.area);
     for (int tries = count * kTries; count > 0 && tries > 0; --tries) {
         const std::string& name =
             options.names[random.random_below(static_cast<int>(options.names.size()))];
-        const int x = 2 * area.x + random.random_below(2 * area.width);
-        const int y = 2 * area.y + random.random_below(2 * area.height);
-        const bool is_placed = is_letter(name)
-                                   ? try_to_place_letter(canvas, options, name[0], x / 2, y / 2)
-                                   : try_to_place_object(canvas, occupied, options, name, x, y);
-        if (is_placed) --count;
+        const int x = area.x + random.random_below(area.width);
+        const int y = area.y + random.random_below(area.height);
+        const bool has_room =
+            is_letter(name) ? try_to_place_letter(canvas, options, name[0], to_cell(x), to_cell(y))
+                            : try_to_place_object(canvas, occupied, options, name, x, y);
+        if (has_room) --count;
     }
 }
 
@@ -347,47 +366,53 @@ void read_scatter(Canvas& canvas, Line& line) {
         [&canvas, options, count] { scatter_objects(canvas, options, count); });
 }
 
+/// Plants a tree with its foot at this half cell if there is room. Returns whether there is.
+/// `taken` is what the trees have to leave free, and `feet` are the feet of the other trees.
+bool try_to_plant_tree(Canvas& canvas, const OccupiedCells& taken, OccupiedCells& feet,
+                       const ScatterOptions& options, const std::string& name, int x, int y) {
+    const Box area = to_half_cells(options.area);
+    const int area_right = area.x + area.width, map_right = to_half_cells(canvas.map.width());
+    const ObjectBoxes tree(canvas.find_object(name), x, y);
+    // Trees may only reach over the sides of the area where these are the edges of the map.
+    const bool is_outside = (tree.foot.x < area.x && area.x > 0) ||
+                            (tree.foot.x + tree.foot.width > area_right && area_right < map_right);
+    if (is_outside || !taken.is_free(tree.all) || !feet.is_free(tree.foot) ||
+        !taken.is_on_letters(tree.foot, options.letters))
+        return false;
+    feet.occupy(tree.foot);
+    // Where the tree would hide the shore of a pond, its place stays empty.
+    if (!hides_ground(canvas, tree.upper_part, options.letters, kWater))
+        canvas.map.objects.push_back({name, tree.all.x, tree.all.y, options.line});
+    return true;
+}
+
 /// Plants trees so densely that they can't be passed. Their feet stay within the area, their crowns
 /// may reach above it.
-void plant_trees(Canvas& canvas, const ScatterOptions& options) {
+void plant_trees(Canvas& canvas, ScatterOptions options) {
     const OccupiedCells taken(canvas);
     OccupiedCells feet(canvas);
     RandomSource random(options.seed);
-    const Box area{2 * options.area.x, 2 * options.area.y, 2 * options.area.width,
-                   2 * options.area.height};
+    if (options.letters.empty()) options.letters = default_letters(canvas, options.area);
+    const Box area = to_half_cells(options.area);
     const Tile& first = canvas.find_object(options.names[0]);
-    const int foot = first.height - first.foreground_rows;
-    const std::string letters =
-        options.letters.empty() ? default_letters(canvas, options.area) : options.letters;
-    int row = 0;
-    for (int y = area.y; y + foot <= area.y + area.height; y += foot + 1, ++row) {
-        const int start = area.x - (row % 2 ? first.width / 2 : 0);
-        for (int x = start; x < area.x + area.width;) {
+    const int foot_height = first.height - first.foreground_rows;
+    bool is_shifted_row = false;  // every second row is shifted to the left by half a tree
+    for (int y = area.y; y + foot_height <= area.y + area.height; y += foot_height + 1) {
+        int x = is_shifted_row ? area.x - first.width / 2 : area.x;
+        while (x < area.x + area.width) {
             const std::string& name =
                 options.names[random.random_below(static_cast<int>(options.names.size()))];
-            const Tile& tile = canvas.find_object(name);
             // Shift some trees up by half a cell and vary the gaps, because trees in a regular grid
             // would look planted.
             const int lift = y > area.y ? random.random_below(2) : 0;
             const int gap = random.random_below(4) == 0 ? 1 : 0;
-            // Returns whether there was room for the tree, `up` half cells above its row.
-            const auto try_to_plant = [&](int up) {
-                const Box trunk{x, y - up, tile.width, tile.height - tile.foreground_rows};
-                const Box all{x, y - up - tile.foreground_rows, tile.width, tile.height};
-                const bool is_outside =
-                    (x < area.x && area.x > 0) || (x + tile.width > area.x + area.width &&
-                                                   area.x + area.width < 2 * canvas.map.width());
-                if (is_outside || !taken.is_free(all) || !feet.is_free(trunk) ||
-                    !taken.is_on_letters(trunk, letters))
-                    return false;
-                feet.occupy(trunk);
-                if (!hides_ground(canvas, all, tile.foreground_rows, letters, {"water", "ice"}))
-                    canvas.map.objects.push_back({name, all.x, all.y, options.line});
-                return true;
+            const auto try_to_plant_at = [&](int foot_y) {
+                return try_to_plant_tree(canvas, taken, feet, options, name, x, foot_y);
             };
-            if (!try_to_plant(lift) && lift > 0) try_to_plant(0);
+            if (!try_to_plant_at(y - lift) && lift > 0) try_to_plant_at(y);
             x += first.width + gap;
         }
+        is_shifted_row = !is_shifted_row;
     }
 }
 
