@@ -445,6 +445,8 @@ TEST(MapWords, ErrorsNameTheLineAndAFix) {
              Case{"crate 3 3 3", "10: unexpected 3"},
              Case{"crate 3", "10: this line ends too early; expected y"},
              Case{"crate 3.3 1", "10: 3.3 must be a whole number or end in .5"},
+             Case{"fill = 1 1 2.3 2", "10: a width must be a whole number"},
+             Case{"rail 1 1 to inn", "10: expected x, not inn"},
              Case{"crate 50 1", "10: crate would be completely outside the map"},
              Case{"tree 3 10", "10: tree reaches beyond the lower edge of its area; move it up"},
              Case{"fill = 18 0 4 4", "10: this reaches from 18 0 to 21 3, but the map has 20 x 12"},

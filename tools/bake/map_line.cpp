@@ -35,10 +35,10 @@ std::size_t edit_distance(std::string_view a, std::string_view b) {
 Line::Line(const std::string& text, int number) : number_(number) {
     std::istringstream in(text.substr(0, text.find("  # ")));
     for (std::string word; in >> word;) {
-        const bool comma = word.size() > 1 && word.back() == ',' && starts_number(word);
-        if (comma) word.pop_back();
+        const bool has_comma = word.size() > 1 && word.back() == ',' && starts_number(word);
+        if (has_comma) word.pop_back();
         words_.push_back(word);
-        if (comma) words_.emplace_back(",");
+        if (has_comma) words_.emplace_back(",");
     }
 }
 
@@ -61,23 +61,28 @@ char Line::read_letter() {
     return text[0];
 }
 
+double Line::read_number(std::string_view expected) {
+    constexpr double kMaxNumber = 10'000;
+    const std::string text = read_word(expected);
+    const char* const text_end = text.data() + text.size();
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text_end, number);
+    if (error != std::errc{} || end != text_end || std::abs(number) > kMaxNumber)
+        throw LineError("expected " + std::string(expected) + ", not " + text);
+    return number;
+}
+
 int Line::read_integer(std::string_view expected) {
-    const int half_cells = read_half_cells(expected);
-    if (half_cells % 2) throw LineError(std::string(expected) + " must be a whole number");
-    return half_cells / 2;
+    const double number = read_number(expected);
+    if (number != std::floor(number))
+        throw LineError(std::string(expected) + " must be a whole number");
+    return static_cast<int>(number);
 }
 
 int Line::read_half_cells(std::string_view expected) {
-    constexpr double kMaxCells = 10'000;
-    const std::string text = read_word(expected);
-    const char* const text_end = text.data() + text.size();
-    double cells = 0;
-    const auto [end, error] = std::from_chars(text.data(), text_end, cells);
-    if (error != std::errc{} || end != text_end || std::abs(cells) > kMaxCells)
-        throw LineError("expected " + std::string(expected) + ", not " + text);
-    const double half_cells = 2 * cells;
+    const double half_cells = 2 * read_number(expected);
     if (half_cells != std::floor(half_cells))
-        throw LineError(text + " must be a whole number or end in .5");
+        throw LineError(words_[next_ - 1] + " must be a whole number or end in .5");
     return static_cast<int>(half_cells);
 }
 

@@ -39,6 +39,8 @@ class Line {
     void expect_end() const;
 
   private:
+    double read_number(std::string_view expected);
+
     std::vector<std::string> words_;
     std::size_t next_ = 0;
     int number_;

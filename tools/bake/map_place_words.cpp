@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "bake/map_canvas.h"
+#include "bake/map_units.h"
+#include "effects/map_lights.h"
 #include "effects/map_weather.h"
 
 // Areas and rooms, the doors between them, and properties of parts of a map.
@@ -15,10 +17,11 @@ constexpr int kMinAreaWidth = 19, kMinAreaHeight = 11;
 /// The width of the area around a small room.
 constexpr int kRoomAreaWidth = 20;
 
+/// Adds an area. The lines below are relative to its upper left corner.
 void start_area(Canvas& canvas, const Box& area) {
     canvas.area = area;
-    canvas.origin_x = 2 * area.x;
-    canvas.origin_y = 2 * area.y;
+    canvas.origin_x = to_half_cells(area.x);
+    canvas.origin_y = to_half_cells(area.y);
     canvas.map.areas.push_back(area);
 }
 
@@ -38,6 +41,8 @@ void read_area(Canvas& canvas, Line& line) {
     if (!line.at_end()) name_place(canvas, line.read_word("a name"), area);
 }
 
+/// Reads `at X Y`. This ends the current area: the lines below are relative to this cell of the
+/// map, and apply to the whole map if they name no place.
 void read_origin(Canvas& canvas, Line& line) {
     canvas.origin_x = line.read_half_cells("x");
     canvas.origin_y = line.read_half_cells("y");
@@ -57,8 +62,9 @@ char void_letter(const Canvas& canvas) {
 Box find_free_area(const MapText& map, int width, int height) {
     constexpr int kGap = 2;
     const Box& last = map.areas.back();
+    const bool is_first_room = map.areas.size() == 1;  // goes below the outdoor area
     const int beside = last.x + last.width + kGap;
-    const bool fits = map.areas.size() > 1 && last.y + last.height == map.height() &&
+    const bool fits = !is_first_room && last.y + last.height == map.height() &&
                       beside + width <= std::max(map.width(), 2 * kRoomAreaWidth + kGap) &&
                       height <= last.height;
     return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
@@ -76,32 +82,32 @@ void grow_map(Canvas& canvas, int width, int height) {
         throw LineError("this makes the map larger than the limit of 255 x 300 cells");
 }
 
-/// Adds an area, either at `at X Y` or where there is room. The map grows if necessary.
-Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
+/// Draws an area that is filled with a letter, either at `at X Y` or where there is room, and
+/// returns it. The map grows if necessary.
+Box draw_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     MapText& map = canvas.map;
     if (map.rows.empty())
         throw LineError(
             "the map has no size yet; add a line such as \"size 44 30 .\" at its beginning");
     if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
-    Box place = find_free_area(map, width, height);
-    if (line.accept("at")) place = {line.read_integer("x"), line.read_integer("y"), width, height};
-    if (place.x < 0 || place.y < 0) throw LineError("this is outside the map");
-    grow_map(canvas, place.x + width, place.y + height);
-    for (int y = 0; y < height; ++y) {
-        map.rows[place.y + y].replace(place.x, width, width, letter);
-    }
-    return place;
+    Box area = find_free_area(map, width, height);
+    if (line.accept("at")) area = {line.read_integer("x"), line.read_integer("y"), width, height};
+    if (area.x < 0 || area.y < 0) throw LineError("this is outside the map");
+    grow_map(canvas, area.x + width, area.y + height);
+    for (int y = 0; y < height; ++y) map.rows[area.y + y].replace(area.x, width, width, letter);
+    return area;
 }
 
+/// Reads `part NAME WIDTH HEIGHT LETTER [at X Y]`: a new area, filled with the letter.
 void read_part(Canvas& canvas, Line& line) {
     const std::string name = line.read_word("a name");
     const int width = line.read_integer("a width"), height = line.read_integer("a height");
     if (width < kMinAreaWidth || height < kMinAreaHeight)
         throw LineError("a part must have at least 19 x 11 cells, to fill the screen");
     const char letter = canvas.read_ground_letter(line);
-    const Box place = add_area(canvas, line, width, height, letter);
-    name_place(canvas, name, place);
-    start_area(canvas, place);
+    const Box area = draw_area(canvas, line, width, height, letter);
+    name_place(canvas, name, area);
+    start_area(canvas, area);
 }
 
 /// Returns the letter for a room's doorway. A carpet doesn't continue out of the house: there is a
@@ -131,27 +137,34 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& doorway, ch
     }
 }
 
-/// Limits the view of a small room to the room and its walls, with the aspect ratio of the screen.
-/// Larger rooms scroll.
-void add_close_up(MapText& map, const Box& room) {
+/// Shows a small room enlarged: limits the view to the room and its walls, with the aspect ratio of
+/// the screen. Larger rooms scroll.
+void enlarge_small_room(MapText& map, const Box& room) {
+    // All sizes are in half cells, except for the aspect ratio.
     constexpr int kAspectWidth = 16, kAspectHeight = 9;
-    constexpr int kScreenWidth = 37, kWalls = 4;  // half cells; two of them on each side
-    int width = 2 * room.width + kWalls, height = 2 * room.height + kWalls;
+    constexpr int kScreenWidth = 37, kWall = 2, kDoorwayHeight = 2;
+    const Box interior = to_half_cells(room);
+    int width = interior.width + 2 * kWall, height = interior.height + 2 * kWall;
     width = std::max(width, (height * kAspectWidth + kAspectHeight - 1) / kAspectHeight);
     height = std::max(height, (width * kAspectHeight + kAspectWidth - 1) / kAspectWidth);
     if (width >= kScreenWidth) return;
     // The middle is that of the room together with the doorway below it.
-    map.close_ups[map.areas.size() - 1] = {2 * room.x + room.width - width / 2,
-                                           2 * room.y + room.height + 1 - height / 2, width,
-                                           height};
+    const int middle_x = interior.x + interior.width / 2,
+              middle_y = interior.y + (interior.height + kDoorwayHeight) / 2;
+    const std::size_t area = map.areas.size() - 1;  // the area of this room
+    map.close_ups[area] = {middle_x - width / 2, middle_y - height / 2, width, height};
 }
 
 /// Keeps light within a room and tints the area around it.
 void add_room_light(MapText& map, const Box& room, const Box& area, int line) {
-    MapEffect wall{MapEffect::light,
-                   {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
-    wall.line = line;
-    map.effects.push_back(wall);
+    // Lights don't shine across the edges of this rectangle, which includes the side walls and the
+    // wall in front.
+    constexpr int kSideWall = 1, kFrontWall = 2;  // half cells
+    const auto [x, y, width, height] = to_half_cells(room);
+    map.effects.push_back({.kind = MapEffect::light,
+                           .bounds = {x - kSideWall, y, width + 2 * kSideWall, height + kFrontWall},
+                           .type = seirinki::MapLightCtrl::Zone::kWall,
+                           .line = line});
     map.effects.push_back({.kind = MapEffect::tint,
                            .bounds = area,
                            .tint_colour = 0x381820,
@@ -173,8 +186,8 @@ void read_room(Canvas& canvas, Line& line) {
         for (char& letter : letters) letter = line.read_letter();
     }
     for (const char letter : letters) canvas.check_letter(letter);
-    const Box area = add_area(canvas, line, std::max(kRoomAreaWidth, width + 2),
-                              std::max(kMinAreaHeight, height + 2), void_letter(canvas));
+    const Box area = draw_area(canvas, line, std::max(kRoomAreaWidth, width + 2),
+                               std::max(kMinAreaHeight, height + 2), void_letter(canvas));
     const Box room{area.x + (area.width - width) / 2, area.y + (area.height - height - 1) / 2,
                    width, height};
     for (int y = 0; y < height; ++y) {
@@ -184,10 +197,10 @@ void read_room(Canvas& canvas, Line& line) {
         }
     }
     start_area(canvas, area);
-    add_close_up(canvas.map, room);
+    enlarge_small_room(canvas.map, room);
     name_place(canvas, name, room);
-    canvas.origin_x = 2 * room.x;
-    canvas.origin_y = 2 * room.y;
+    canvas.origin_x = to_half_cells(room.x);
+    canvas.origin_y = to_half_cells(room.y);
     const Box doorway{room.x + (width - 1) / 2, room.y + height, 1, 1};
     canvas.deferred_actions.push_back([&canvas, name, doorway, letters, number = line.number()] {
         finish_room(canvas, name, doorway, letters[kDoorwayLetter], number);
@@ -196,9 +209,8 @@ void read_room(Canvas& canvas, Line& line) {
 }
 
 void read_door(Canvas& canvas, Line& line) {
-    Door door{line.read_word("a name"), canvas.read_cell(line), kFacesRight, line.number()};
-    door.facing = line.read_direction();
-    canvas.map.doors.push_back(door);
+    canvas.map.doors.push_back(
+        {line.read_word("a name"), canvas.read_cell(line), line.read_direction(), line.number()});
 }
 
 void read_named_cell(Canvas& canvas, Line& line) {
@@ -206,8 +218,7 @@ void read_named_cell(Canvas& canvas, Line& line) {
     name_place(canvas, name, canvas.read_cell(line));
 }
 
-/// Reads `scripted_moves X Y to X Y`: the map's script moves characters from the first place to the
-/// second.
+/// Reads `led X Y to X Y`: the map's script leads the party from the first cell to the second.
 void read_scripted_move(Canvas& canvas, Line& line) {
     const Box from = canvas.read_cell(line);
     line.expect("to");
@@ -265,7 +276,7 @@ void read_treasure_box(Canvas& canvas, Line& line) {
     line.expect("at");
     const Box cell = canvas.read_cell(line);
     const std::string content = line.read_word("the content of the box");
-    if (!line.at_end()) line.read_integer("a quantity");
+    if (!line.at_end()) line.read_integer("a quantity");  // only used by tables/maps.cpp
     canvas.map.boxes.push_back({number, cell.x, cell.y, content, line.number()});
 }
 
@@ -290,7 +301,7 @@ void read_light(Canvas& canvas, Line& line) {
         throw LineError(
             "unknown light " + name +
             "; expected lamp, candle, fire, blue, small-blue or wall (which blocks light)");
-    constexpr int kCell = 2;  // half cells
+    constexpr int kCell = to_half_cells(1);
     MapEffect effect{MapEffect::light};
     effect.bounds.x = line.read_half_cells("x") + canvas.origin_x;
     effect.bounds.y = line.read_half_cells("y") + canvas.origin_y;
@@ -340,7 +351,8 @@ const TintName& find_tint(const std::string& name) {
 /// the whole map as drawn so far. The rooms of a town are drawn further down, so it doesn't rain
 /// there.
 Box read_weather_area(Canvas& canvas, Line& line) {
-    if (line.accept("everywhere")) return {0, 0, 255, 255};
+    constexpr Box kEverywhere{0, 0, 255, 255};  // also covers rooms that are drawn later
+    if (line.accept("everywhere")) return kEverywhere;
     if (!line.accept("in")) return canvas.read_box_or_area(line);
     const auto place = canvas.map.named_places.find(line.read_word("a part"));
     if (place == canvas.map.named_places.end())
@@ -361,15 +373,16 @@ void read_tint(Canvas& canvas, Line& line) {
     canvas.map.effects.push_back(effect);
 }
 
-/// Reads `KIND [X Y W H] [from quest N] [until quest N]`.
-void read_weather_effect(Canvas& canvas, Line& line, MapEffect::Kind spot_kind,
-                         const std::string& word, const std::vector<std::string_view>& kinds) {
-    const std::string name = line.read_word("a kind of " + word);
-    const auto kind = std::ranges::find(kinds, name);
-    if (kind == kinds.end())
-        throw LineError("unknown " + word + " " + name + similar_names(name, kinds));
-    MapEffect effect{spot_kind, read_weather_area(canvas, line)};
-    effect.type = static_cast<int>(kind - kinds.begin());
+/// Reads `TYPE [X Y W H] [from quest N] [until quest N]`: weather or dark edges of the screen.
+/// `keyword` is the first word of the line.
+void read_weather_effect(Canvas& canvas, Line& line, MapEffect::Kind kind,
+                         const std::string& keyword, const std::vector<std::string_view>& types) {
+    const std::string name = line.read_word("a kind of " + keyword);
+    const auto type = std::ranges::find(types, name);
+    if (type == types.end())
+        throw LineError("unknown " + keyword + " " + name + similar_names(name, types));
+    MapEffect effect{kind, read_weather_area(canvas, line)};
+    effect.type = static_cast<int>(type - types.begin());
     read_quest_range(line, effect);
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
@@ -407,41 +420,42 @@ void read_appearance_change(Canvas& canvas, Line& line, MapEffect::Kind kind) {
         effect.flag = line.read_integer("a flag");
     } else if (kind == MapEffect::secret) {
         line.expect("like");
-        const Box like = canvas.read_cell(line);
-        effect.to_x = like.x;
-        effect.to_y = like.y;
+        const Box model = canvas.read_cell(line);
+        effect.to_x = model.x;
+        effect.to_y = model.y;
     }
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
 }
 
-/// Sets the destination of a spot to the `place` with this name, which may be defined further down
-/// in the text.
-void set_destination(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
-    canvas.deferred_actions.push_back([&map = canvas.map, name, spot, line] {
+/// Sets the destination of an effect to the `place` with this name, which may be defined further
+/// down in the text.
+void set_destination(Canvas& canvas, const std::string& name, std::size_t effect_index, int line) {
+    canvas.deferred_actions.push_back([&map = canvas.map, name, effect_index, line] {
         const auto place = map.named_places.find(name);
         if (place == map.named_places.end()) {
             map.errors.push_back({line, "there is no place " + name, {}});
             return;
         }
-        map.effects[spot].to_x = place->second.x;
-        map.effects[spot].to_y = place->second.y;
+        map.effects[effect_index].to_x = place->second.x;
+        map.effects[effect_index].to_y = place->second.y;
     });
 }
 
-/// Reads `… to X Y` or `… to PLACE`, and the options of a moving floor.
+/// Reads `… to X Y` or, except for rails, `… to PLACE`, and the options of a moving floor.
 void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
     constexpr int kSpeed = 3, kWaitFrames = 30;  // pixels per frame, frames
     MapEffect effect{kind,
                      kind == MapEffect::fall ? canvas.read_box(line) : canvas.read_cell(line)};
     line.expect("to");
-    if (line.is_number_next()) {
+    const bool is_rail = kind == MapEffect::rail;  // needs its end now, for the opposite direction
+    if (is_rail || line.is_number_next()) {
         const Box to = canvas.read_cell(line);
         effect.to_x = to.x;
         effect.to_y = to.y;
     } else {
-        const std::size_t spot = canvas.map.effects.size();  // the index that this effect will get
-        set_destination(canvas, line.read_word("a place"), spot, line.number());
+        const std::size_t effect_index = canvas.map.effects.size();  // once it has been added
+        set_destination(canvas, line.read_word("a place"), effect_index, line.number());
     }
     effect.line = line.number();
     if (kind == MapEffect::floor) {
@@ -452,7 +466,7 @@ void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
         effect.flag = line.accept("flag") ? line.read_integer("a flag") : 0;
     }
     canvas.map.effects.push_back(effect);
-    if (kind == MapEffect::rail) {  // can also be used in the opposite direction
+    if (is_rail) {
         std::swap(effect.bounds.x, effect.to_x);
         std::swap(effect.bounds.y, effect.to_y);
         canvas.map.effects.push_back(effect);

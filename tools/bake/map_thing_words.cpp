@@ -2,6 +2,7 @@
 #include <array>
 
 #include "bake/map_canvas.h"
+#include "bake/map_units.h"
 
 // Things on a map, placed individually or in rows.
 
@@ -11,14 +12,16 @@ namespace {
 constexpr std::array<std::string_view, 6> kIcons{"inn",  "tools", "armour",
                                                  "arms", "coins", "elements"};
 
-/// Returns the door of a house, in the middle of its lowest row.
+/// Returns the cell of a house's door, in the middle of the lowest row. The position of the house
+/// is in half cells.
 Box door_of(const Tile& house, int x, int y) {
-    const int left = x + (house.width - 2) / 2, top = y + house.height - 2;
-    if (left % 2)
+    constexpr int kDoorSize = to_half_cells(1);
+    const int door_x = x + (house.width - kDoorSize) / 2, door_y = y + house.height - kDoorSize;
+    if (door_x % 2)
         throw LineError("its door would be between two cells; move the house left or right by .5");
-    if (top % 2)
+    if (door_y % 2)
         throw LineError("its door would be between two cells; move the house up or down by .5");
-    return {left / 2, top / 2, 1, 1};
+    return {to_cell(door_x), to_cell(door_y), 1, 1};
 }
 
 /// Reads `icon NAME`: the icon of a house on the small map.
@@ -28,29 +31,28 @@ void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
     if (icon == kIcons.end())
         throw LineError("unknown icon " + name +
                         "; expected inn, tools, armour, arms, coins or elements");
-    canvas.map.icons.push_back(
-        {static_cast<int>(icon - kIcons.begin()), {door.x - 1, door.y - 1, 1, 1}, line.number()});
+    // The map's file stores an icon instead of the level of its cell. So put the icon on the wall
+    // of the house, where nobody walks.
+    const Box wall{door.x - 1, door.y - 1, 1, 1};
+    canvas.map.icons.push_back({static_cast<int>(icon - kIcons.begin()), wall, line.number()});
 }
 
-/// Returns the distance between things in a row. By default they are side by side.
-int read_spacing(Line& line, int size) {
-    return line.accept("every") ? line.read_half_cells("a distance") : size;
-}
-
-void read_row(Canvas& canvas, Line& line, bool is_column) {
+/// Reads `NAME X Y [every D] times N`: things side by side or, in a column, below each other. By
+/// default, there are no gaps between them.
+void read_repeated_object(Canvas& canvas, Line& line, bool is_column) {
     const std::string name = line.read_word("a thing");
     const Tile& tile = canvas.find_object(name);
     const int x = line.read_half_cells("x") + canvas.origin_x,
               y = line.read_half_cells("y") + canvas.origin_y;
-    const int spacing =
-        read_spacing(line, is_column ? tile.height - tile.foreground_rows : tile.width);
+    const int size = is_column ? tile.height - tile.foreground_rows : tile.width;
+    const int distance = line.accept("every") ? line.read_half_cells("a distance") : size;
     line.expect("times");
     const int count = line.read_integer("a quantity");
     if (count < 1 || count > 300)
         throw LineError("a row must have 1 to 300 things, not " + std::to_string(count));
     for (int i = 0; i < count; ++i) {
-        canvas.add_object(name, x + (is_column ? 0 : i * spacing),
-                          y + (is_column ? i * spacing : 0), line.number());
+        canvas.add_object(name, is_column ? x : x + i * distance, is_column ? y + i * distance : y,
+                          line.number());
     }
 }
 
@@ -72,8 +74,9 @@ void read_object(Canvas& canvas, const std::string& name, Line& line) {
 }
 
 std::vector<Keyword> object_keywords() {
-    return {{"row", [](Canvas& canvas, Line& line) { read_row(canvas, line, false); }},
-            {"column", [](Canvas& canvas, Line& line) { read_row(canvas, line, true); }}};
+    return {
+        {"row", [](Canvas& canvas, Line& line) { read_repeated_object(canvas, line, false); }},
+        {"column", [](Canvas& canvas, Line& line) { read_repeated_object(canvas, line, true); }}};
 }
 
 }  // namespace bake
