@@ -1,17 +1,18 @@
 #include "bake/map_painter.h"
 
 #include <algorithm>
-#include <future>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "bake/map_units.h"
 
 namespace bake {
 namespace {
 
-constexpr int kSheetWidth = 34;  ///< tiles in a row
+constexpr int kSheetWidth = 34;  ///< tiles in a row of a sheet
 
 /// Returns the average colour of a square of pixels.
 std::uint32_t average_pixel(const Picture& picture, int left, int top, int size) {
@@ -28,11 +29,9 @@ std::uint32_t average_pixel(const Picture& picture, int left, int top, int size)
     return average;
 }
 
-/// Scales a sheet down to this number of pixels per half cell. A tile is a whole cell on the sheets
-/// of the world map, and half a cell on all others. Each tile is scaled separately, so that colours
-/// don't bleed into its neighbours.
-Picture scale_down(const Picture& sheet, bool is_world, int half_cell_size) {
-    const int width = (is_world ? 2 * kSheetWidth : kSheetWidth) * half_cell_size;
+/// Scales a sheet down to this width in pixels. Each group of pixels is within a tile, so that
+/// colours don't bleed into neighbouring tiles.
+Picture scale_down(const Picture& sheet, int width) {
     const int step = std::max(1, sheet.width() / width);
     Picture small(width, sheet.height() / step);
     for (int y = 0; y < small.height(); ++y) {
@@ -42,18 +41,20 @@ Picture scale_down(const Picture& sheet, bool is_world, int half_cell_size) {
     return small;
 }
 
-/// Returns the scaled sheet. Many maps use the same sheet, so it is scaled only once.
-const Picture& scaled_sheet(const fs::path& sheet, bool is_world, int half_cell_size) {
+/// Returns the sheet, scaled to this width. Many maps use the same sheet, so it is scaled only
+/// once. Can be called from several threads.
+const Picture& scaled_sheet(const fs::path& sheet, int width) {
+    struct ScaledSheet {
+        std::once_flag once;
+        std::optional<Picture> picture;
+    };
     static std::mutex lock;
-    static std::map<std::pair<fs::path, int>, std::shared_future<Picture>> sheets;
+    static std::map<std::pair<fs::path, int>, ScaledSheet> sheets;
     std::unique_lock hold(lock);
-    std::shared_future<Picture>& cached = sheets[{sheet, half_cell_size}];
-    if (!cached.valid())
-        cached = std::async(std::launch::deferred,
-                            [=] { return scale_down(Picture(sheet), is_world, half_cell_size); });
-    const std::shared_future<Picture> small = cached;
-    hold.unlock();
-    return small.get();
+    ScaledSheet& scaled = sheets[{sheet, width}];
+    hold.unlock();  // other sheets can be scaled at the same time
+    std::call_once(scaled.once, [&] { scaled.picture = scale_down(Picture(sheet), width); });
+    return *scaled.picture;
 }
 
 std::uint32_t blend_over(std::uint32_t below, std::uint32_t above) {
@@ -76,54 +77,64 @@ struct Int16Values {
     }
 };
 
-/// Paints a tile of half a cell. Both positions are in half cells.
-void paint_tile(Picture& map, int x, int y, const Picture& tiles, int column, int row, int size) {
+/// Paints half a cell of a sheet on the map. Both positions are in half cells.
+void paint_half_cell(Picture& map, int x, int y, const Picture& sheet, int column, int row,
+                     int size) {
     for (int top = 0; top < size; ++top) {
         for (int left = 0; left < size; ++left) {
             std::uint32_t& pixel = map.at(x * size + left, y * size + top);
-            pixel = blend_over(pixel, tiles.at(column * size + left, row * size + top));
+            pixel = blend_over(pixel, sheet.at(column * size + left, row * size + top));
         }
     }
 }
 
-/// Paints a layer, one half cell after the other. If `parts` is empty, its cells are whole tiles.
-void paint_layer(Picture& map, const Picture& tiles, const Int16Values& cells,
-                 const Int16Values& parts, int half_cell_size) {
-    constexpr int kNone = 0xffff;
-    // Both files begin with a header: the size of the map, and the number of parts.
-    constexpr int kCellsHeader = 2, kPartsHeader = 1;
-    const int width = map.width() / half_cell_size, height = map.height() / half_cell_size;
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            const int cell =
-                cells[static_cast<std::size_t>(kCellsHeader + y / 2 * (width / 2) + x / 2)];
-            if (cell == kNone) continue;
-            int column = 2 * (cell % kSheetWidth) + x % 2, row = 2 * (cell / kSheetWidth) + y % 2;
-            if (!parts.bytes.empty()) {
-                const int quarter = y % 2 * 2 + x % 2;
-                const int part = parts[static_cast<std::size_t>(kPartsHeader + 4 * cell + quarter)];
-                if (part == kNone) continue;
-                column = part % kSheetWidth;
-                row = part / kSheetWidth;
-            }
-            const bool is_on_sheet = (row + 1) * half_cell_size <= tiles.height();
-            if (is_on_sheet) paint_tile(map, x, y, tiles, column, row, half_cell_size);
-        }
-    }
-}
-
-/// The files of a map's layers, from the ground up, and of the parts that their cells consist of.
+/// The files of a layer: the tile number of each cell, and the four quarters of each tile. On the
+/// world map, the tiles are whole, so the second file is missing.
 struct LayerFiles {
-    fs::path cells, parts;
+    fs::path cells, quarters;
 };
+
+/// Returns the layers from the ground up.
 std::vector<LayerFiles> layers_of(const MapPainter& map) {
-    if (map.is_world) return {{map.stem + "_mp.bin", {}}, {map.stem + "_1_mp.bin", {}}};
+    if (map.is_world)
+        return {{map.file_prefix + "_mp.bin", {}}, {map.file_prefix + "_1_mp.bin", {}}};
+    constexpr const char *kGround = "", *kObjects = "_1", *kThingsInFront = "_4", *kRoofs = "_2";
     std::vector<LayerFiles> layers;
-    for (const char* layer : {"", "_1", "_4", "_2"}) {
-        const std::string name = map.stem + layer + "_cnv";
+    for (const char* layer : {kGround, kObjects, kThingsInFront, kRoofs}) {
+        const std::string name = map.file_prefix + layer + "_cnv";
         layers.push_back({name + "_mp.bin", name + "_parts_mp.bin"});
     }
     return layers;
+}
+
+void paint_layer(Picture& map, const Picture& sheet, const LayerFiles& files, int half_cell_size) {
+    constexpr int kNone = 0xffff;
+    // Both files begin with a header: the size of the map, and the number of tiles.
+    constexpr std::size_t kCellsHeader = 2, kQuartersHeader = 1;
+    const Int16Values cells{read_file(files.cells)};
+    const Int16Values quarters{files.quarters.empty() ? "" : read_file(files.quarters)};
+    const int width = cells[0], height = cells[1];
+    for (int i = 0; i < width * height; ++i) {
+        const int tile = cells[kCellsHeader + i];
+        if (tile == kNone) continue;
+        for (const Quarter& quarter : kQuarters) {
+            // The quarter's place on the sheet, in half cells.
+            int column = to_half_cells(tile % kSheetWidth) + quarter.right;
+            int row = to_half_cells(tile / kSheetWidth) + quarter.low;
+            if (!files.quarters.empty()) {
+                const int id =
+                    quarters[kQuartersHeader + kQuarters.size() * tile + quarter.index()];
+                if (id == kNone) continue;
+                column = id % kSheetWidth;
+                row = id / kSheetWidth;
+            }
+            const bool is_on_sheet = (row + 1) * half_cell_size <= sheet.height();
+            if (!is_on_sheet) continue;
+            paint_half_cell(map, to_half_cells(i % width) + quarter.right,
+                            to_half_cells(i / width) + quarter.low, sheet, column, row,
+                            half_cell_size);
+        }
+    }
 }
 
 std::uint32_t* pixels_of(cairo_surface_t* surface) {
@@ -159,23 +170,23 @@ void Picture::save(const fs::path& png) {
 
 std::vector<fs::path> MapPainter::files() const {
     std::vector<fs::path> files{ground, objects};
-    for (const auto& [cells, parts] : layers_of(*this)) {
+    for (const auto& [cells, quarters] : layers_of(*this)) {
         files.push_back(cells);
-        if (!parts.empty()) files.push_back(parts);
+        if (!quarters.empty()) files.push_back(quarters);
     }
     return files;
 }
 
 Picture MapPainter::paint(int half_cell_size) const {
-    const Picture &ground_tiles = scaled_sheet(ground, is_world, half_cell_size),
-                  &object_tiles = scaled_sheet(objects, is_world, half_cell_size);
+    // A tile is a whole cell on the sheets of the world map, and half a cell on all others.
+    const int tile_size = is_world ? 2 * half_cell_size : half_cell_size;
     const std::vector<LayerFiles> layers = layers_of(*this);
     const Int16Values size{read_file(layers[0].cells)};
-    Picture map(2 * size[0] * half_cell_size, 2 * size[1] * half_cell_size);
+    Picture map(to_half_cells(size[0]) * half_cell_size, to_half_cells(size[1]) * half_cell_size);
     for (const LayerFiles& layer : layers) {
         const bool is_ground = &layer == &layers.front();
-        paint_layer(map, is_ground ? ground_tiles : object_tiles, {read_file(layer.cells)},
-                    {layer.parts.empty() ? "" : read_file(layer.parts)}, half_cell_size);
+        const Picture& sheet = scaled_sheet(is_ground ? ground : objects, kSheetWidth * tile_size);
+        paint_layer(map, sheet, layer, half_cell_size);
     }
     cairo_surface_mark_dirty(map.surface());
     return map;

@@ -33,9 +33,10 @@ class Picture {
 /// The drawings of a map and the layers that it consists of.
 struct MapPainter {
     std::filesystem::path ground, objects;  ///< the sheets as images
-    std::string stem;                       ///< start of the names of the map's data files
+    std::string file_prefix;                ///< path and start of the name of all data files
     bool is_world = false;                  ///< whole tiles instead of quarters
 
+    /// Returns the files that the map is painted from.
     std::vector<std::filesystem::path> files() const;
     /// Paints the whole map with this number of pixels per half cell, which must be a divisor of
     /// 60.

@@ -28,10 +28,10 @@ fs::path thumbnail_file(const Folders& folders, const std::string& name) {
 }
 void save_thumbnail(const Picture& picture, const fs::path& file) {
     const double scale = double(kThumbnailSize) / std::max(picture.width(), picture.height());
-    Picture all(std::max(1, int(picture.width() * scale)),
-                std::max(1, int(picture.height() * scale)));
-    Pen(all).draw_picture(picture, 0, 0, scale);
-    all.save(file);
+    Picture thumbnail(std::max(1, int(picture.width() * scale)),
+                      std::max(1, int(picture.height() * scale)));
+    Pen(thumbnail).draw_picture(picture, 0, 0, scale);
+    thumbnail.save(file);
 }
 
 class MapMarkers {
@@ -136,19 +136,21 @@ class MapMarkers {
     const MapText& map_;
 };
 
-/// Makes secret passages look like their surroundings, as the game does.
-void hide_secret_passages(Picture& map, const std::string& spots) {
+/// Makes secret passages look like their surroundings, as the game does. `effects` is the file that
+/// `map_effects_file` creates.
+void hide_secret_passages(Picture& map, const std::string& effects) {
     constexpr int kCellPixels = 2;
-    constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `map_effects_file`
-    for (std::size_t at = kHeaderSize; at + kRecordSize <= spots.size(); at += kRecordSize) {
-        enum Byte { kKind, kX, kY, kWidth, kHeight, kToX, kToY };
+    constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;
+    for (std::size_t at = kHeaderSize; at + kRecordSize <= effects.size(); at += kRecordSize) {
+        enum Byte { kKind, kX, kY, kWidth, kHeight, kSourceX, kSourceY };
+        if (effects[at + kKind] != MapEffect::secret) continue;
         const auto pixels = [&](Byte byte) {
-            return kCellPixels * static_cast<unsigned char>(spots[at + byte]);
+            return kCellPixels * static_cast<unsigned char>(effects[at + byte]);
         };
-        if (spots[at + kKind] != MapEffect::secret) continue;
         for (int y = 0; y < pixels(kHeight); ++y) {
             for (int x = 0; x < pixels(kWidth); ++x)
-                map.at(pixels(kX) + x, pixels(kY) + y) = map.at(pixels(kToX) + x, pixels(kToY) + y);
+                map.at(pixels(kX) + x, pixels(kY) + y) =
+                    map.at(pixels(kSourceX) + x, pixels(kSourceY) + y);
         }
     }
     cairo_surface_mark_dirty(map.surface());
@@ -156,23 +158,21 @@ void hide_secret_passages(Picture& map, const std::string& spots) {
 
 /// Writes a list of the things on a map and their positions in pixels. The step `survey` of play
 /// files clicks on all of them.
-void save_object_list(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
-    constexpr int kHalfCellPixels = 30;
-    const int size =
-        world ? 2 * kHalfCellPixels : kHalfCellPixels;  // the world map consists of whole cells
+void save_object_list(const fs::path& file, const MapText& map, const Tiles& tiles, bool is_world) {
+    constexpr int kHalfCellPixels = 30, kCellPixels = 2 * kHalfCellPixels;
+    const int tile_size = is_world ? kCellPixels : kHalfCellPixels;
     std::ostringstream out;
     for (const MapObject& object : map.objects) {
         const auto tile = tiles.find(object.name);
         if (tile == tiles.end()) continue;
         out << object.name << ' ' << object.x * kHalfCellPixels << ' ' << object.y * kHalfCellPixels
-            << ' ' << tile->second.width * size << ' ' << tile->second.height * size << '\n';
+            << ' ' << tile->second.width * tile_size << ' ' << tile->second.height * tile_size
+            << '\n';
     }
     for (const Door& door : map.doors) {
-        const Box& at = door.bounds;
-        if (door.line > 0 && door.name.empty()) continue;
-        out << "door:" << door.name << ' ' << at.x * 2 * kHalfCellPixels << ' '
-            << at.y * 2 * kHalfCellPixels << ' ' << at.width * 2 * kHalfCellPixels << ' '
-            << at.height * 2 * kHalfCellPixels << '\n';
+        const auto& [x, y, width, height] = door.bounds;
+        out << "door:" << door.name << ' ' << x * kCellPixels << ' ' << y * kCellPixels << ' '
+            << width * kCellPixels << ' ' << height * kCellPixels << '\n';
     }
     write_file(file, out.str());
 }
@@ -181,12 +181,12 @@ void save_object_list(const fs::path& file, const MapText& map, const Tiles& til
 
 Job mini_map_job(const Folders& folders, const std::string& picture, const MapPainter& map) {
     const fs::path file = folders.assets / "pictures" / (picture + ".png");
-    const fs::path spots = map.stem + "_spots_cnv_mp.bin";
+    const fs::path effects = map.file_prefix + "_spots_cnv_mp.bin";
     Job job{"mini map " + picture, map.files(), {file}};
-    if (!map.is_world) job.inputs.push_back(spots);
+    if (!map.is_world) job.inputs.push_back(effects);
     job.run = [=] {
         Picture small = map.paint(1);
-        if (!map.is_world) hide_secret_passages(small, read_file(spots));
+        if (!map.is_world) hide_secret_passages(small, read_file(effects));
         small.save(file);
     };
     job.stage = 1;  // after the map's files and the sheets

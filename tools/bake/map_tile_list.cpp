@@ -9,7 +9,8 @@ namespace {
 
 constexpr int kSheetColumns = 34;              ///< tiles in a row of a sheet
 constexpr int kTileSize = 15, kTextSize = 12;  ///< sizes in pixels
-constexpr int kLetterWidth = 7, kGap = 12, kMargin = 8, kTitleHeight = 28;
+constexpr int kLetterWidth = 7, kMargin = 8, kTitleHeight = 28;
+constexpr int kColumnGap = 12, kRowGap = 14;
 constexpr int kWidth = 1400, kHeight = 4000;  ///< the unused lower part is cut off
 
 /// Draws a list of tiles, each with its name below it.
@@ -40,9 +41,9 @@ class TileList {
 
     void save(const fs::path& file) {
         next_row();
-        Picture cut(kWidth, std::min(y_, kHeight));
-        Pen(cut).draw_picture(picture_, 0, 0, 1);
-        cut.save(file);
+        Picture used_part(kWidth, std::min(y_, kHeight));
+        Pen(used_part).draw_picture(picture_, 0, 0, 1);
+        used_part.save(file);
     }
 
   private:
@@ -54,16 +55,16 @@ class TileList {
 
     void reserve_space(const std::string& name, int columns, int rows) {
         const int name_width = static_cast<int>(name.size()) * kLetterWidth;
-        width_ = std::max(columns * kTileSize, name_width) + kGap;
+        width_ = std::max(columns * kTileSize, name_width) + kColumnGap;
         if (x_ + width_ > kWidth) next_row();
-        row_height_ = std::max(row_height_, rows * kTileSize + kTextSize + 14);
+        row_height_ = std::max(row_height_, rows * kTileSize + kTextSize + kRowGap);
     }
 
     void draw_tile(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
         const int size = sheet.width() / kSheetColumns;
         for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.tile_ids.size()); ++i) {
-            const int part = tile.tile_ids[i];
-            pen_.draw_picture_part(sheet, part % kSheetColumns * size, part / kSheetColumns * size,
+            const int id = tile.tile_ids[i];
+            pen_.draw_picture_part(sheet, id % kSheetColumns * size, id / kSheetColumns * size,
                                    size, x + i % tile.width * kTileSize,
                                    y + i / tile.width * kTileSize, double(kTileSize) / size);
         }
@@ -90,7 +91,7 @@ Job tile_list_job(const Folders& folders, const std::string& family) {
         list.add("Things: NAME X Y", read_tiles(sheets.objects), Picture(objects));
         list.save(file);
     };
-    job.stage = 1;
+    job.stage = 1;  // after the sheets
     job.for_authors = true;
     job.code = code_files({"map_tile_list.cpp", "map_annotations.cpp", "map_tiles.cpp"});
     return job;

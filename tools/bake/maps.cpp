@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <stdexcept>
 
 #include "bake/baker.h"
 #include "bake/map_compiler.h"
 #include "bake/map_pictures.h"
+#include "bake/map_units.h"
 #include "tables/tables.h"
 
 // Converts maps from text (see docs/maps.md) to the data files that the game reads.
@@ -76,12 +78,13 @@ bool MapText::has_door_down(int x, int y) const {
 }
 
 bool MapText::is_gap_in_front_wall(int x, int y) const {
-    const auto wall = [&](int direction) {
+    // The wall at the lower edge of a floor is drawn on the empty cells below the floor.
+    const auto has_wall_beside = [&](int direction) {
         int column = x + direction;
         while (has_door_down(column, y)) column += direction;
         return is_empty(column, y) && !is_empty(column, y - 1);
     };
-    return wall(-1) && wall(1);
+    return has_wall_beside(-1) && has_wall_beside(1);
 }
 
 namespace {
@@ -118,39 +121,40 @@ void add_clickable_openings(MapText& map, const Tiles& objects) {
     }
 }
 
-/// The numbers of an effect whose meaning in the file depends on its kind, see
-/// field/map/map_effects.cpp.
-struct EffectNumbers {
-    int to_x = 0, to_y = 0, a = 0, b = 0, flag = 0;
+/// The part of an effect in the map's file whose meaning depends on the kind of effect. The game
+/// reads it in field/map/map_effects.cpp.
+struct EffectValues {
+    std::array<int, 4> bytes{};  ///< only the lowest byte of each number is stored
+    int flag = 0;                ///< 16 bits
 };
 
-EffectNumbers numbers_of(const MapEffect& effect) {
+EffectValues values_of(const MapEffect& effect) {
     switch (effect.kind) {
         case MapEffect::light:  // positions in half cells don't fit into a byte
-            return {effect.bounds.x >> 8, effect.bounds.y >> 8, effect.type, effect.is_pulsating,
+            return {{effect.bounds.x >> 8, effect.bounds.y >> 8, effect.type, effect.is_pulsating},
                     effect.is_dark_edge};
         case MapEffect::doorway:
-            return {effect.bounds.x >> 8, effect.bounds.y >> 8};
+            return {{effect.bounds.x >> 8, effect.bounds.y >> 8}};
         case MapEffect::tint:
-            // Only the lowest byte of each number is stored.
-            return {effect.tint_colour >> 16, effect.tint_colour >> 8, effect.tint_colour,
-                    effect.tint_percent, effect.is_tint_additive};
+            return {{effect.tint_colour >> 16, effect.tint_colour >> 8, effect.tint_colour,
+                     effect.tint_percent},
+                    effect.is_tint_additive};
         case MapEffect::weather:
         case MapEffect::vignette:
-            return {.a = effect.type};
+            return {{0, 0, effect.type}};
         case MapEffect::reflecting:
         case MapEffect::soft:
-            return {.a = effect.letter, .b = effect.depth, .flag = effect.is_water};
+            return {{0, 0, effect.letter, effect.depth}, effect.is_water};
         case MapEffect::hidden:
-            return {.flag = effect.flag};
+            return {{}, effect.flag};
         case MapEffect::floating:
             return {};
         case MapEffect::floor:
-            return {effect.to_x, effect.to_y, effect.speed, effect.wait_frames, effect.flag};
+            return {{effect.to_x, effect.to_y, effect.speed, effect.wait_frames}, effect.flag};
         case MapEffect::rail:
         case MapEffect::fall:
         case MapEffect::secret:
-            return {effect.to_x, effect.to_y};
+            return {{effect.to_x, effect.to_y}};
     }
     return {};
 }
@@ -161,14 +165,12 @@ std::string map_effects_file(const MapText& map) {
     std::string file;
     append_int16(file, static_cast<int>(map.effects.size()));
     for (const MapEffect& effect : map.effects) {
-        const EffectNumbers numbers = numbers_of(effect);
-        for (const int value :
-             {int{effect.kind}, effect.bounds.x, effect.bounds.y, effect.bounds.width,
-              effect.bounds.height, numbers.to_x, numbers.to_y, numbers.a, numbers.b,
-              effect.from_quest, effect.until_quest}) {
+        const auto& [x, y, width, height] = effect.bounds;
+        const auto [bytes, flag] = values_of(effect);
+        for (const int value : {int{effect.kind}, x, y, width, height, bytes[0], bytes[1], bytes[2],
+                                bytes[3], effect.from_quest, effect.until_quest})
             file += static_cast<char>(value);
-        }
-        append_int16(file, numbers.flag);
+        append_int16(file, flag);
     }
     return file;
 }
@@ -208,8 +210,8 @@ std::set<std::pair<int, int>> open_cells(const MapText& map, const Tiles& ground
         const auto tile = objects.find(object.name);
         if (tile == objects.end() || tile->second.terrain != kWall) continue;
         for (int i = 0; i < tile->second.width * tile->second.height; ++i)
-            cells.erase(
-                {object.x / 2 + i % tile->second.width, object.y / 2 + i / tile->second.width});
+            cells.erase({to_cell(object.x) + i % tile->second.width,
+                         to_cell(object.y) + i / tile->second.width});
     }
     return cells;
 }
@@ -228,36 +230,37 @@ std::string reachable_cells_file(const MapText& map) {
 
 std::string error_text(const fs::path& file, const std::vector<MapError>& errors) {
     std::string text;
-    for (const MapError& trouble : errors) {
+    for (const MapError& error : errors) {
         text += (text.empty() ? "" : "\n") + file.string();
-        if (trouble.line) text += ":" + std::to_string(trouble.line);
-        text += ": " + trouble.message;
-        if (trouble.bounds.width)
-            text += " (cell " + std::to_string(trouble.bounds.x) + " " +
-                    std::to_string(trouble.bounds.y) + ")";
+        if (error.line) text += ":" + std::to_string(error.line);
+        text += ": " + error.message;
+        if (error.bounds.width)
+            text += " (cell " + std::to_string(error.bounds.x) + " " +
+                    std::to_string(error.bounds.y) + ")";
     }
     return text;
 }
 
 /// Writes all files that can be written, so that there is an image even of a map with errors, and
 /// then reports the errors.
-void bake_map(const Folders& folders, const fs::path& file, const std::string& stem) {
+void bake_map(const Folders& folders, const fs::path& file, const std::string& file_prefix) {
     const std::string name = file.stem().string();
     const Sheets sheets = sheets_of(folders.content / "pictures", name);
     const Tiles ground = read_tiles(sheets.ground), objects = read_tiles(sheets.objects);
     MapText map = read_map(file, ground, objects);
-    const bool world = is_world_map(name);
+    const bool is_world = is_world_map(name);
     MapFiles files;
     try {
-        files = world ? compile_world(map, ground, objects) : compile_land(map, ground, objects);
+        files = is_world ? compile_world(map, ground, objects) : compile_land(map, ground, objects);
     } catch (const std::runtime_error& error) {
         map.errors.push_back({0, error.what(), {}});
     }
-    if (world) map.reachable_cells = open_cells(map, ground, objects);
-    files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
+    if (is_world) map.reachable_cells = open_cells(map, ground, objects);
     constexpr int kNoMonsters = -1;
-    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNoMonsters);
-    if (!world) {
+    const std::string ending = is_world ? "_mp" : "_cnv_mp";
+    files["_3" + ending] = levels_file(map);
+    files["_ms" + ending] = grid_file(map, map.monsters, kNoMonsters);
+    if (!is_world) {
         files["_box_cnv_mp"] = boxes_file(map);
         add_lamp_lights(map, objects);
         limit_lights(map, ground);
@@ -266,21 +269,34 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
         add_clickable_openings(map, objects);
         files["_spots_cnv_mp"] = map_effects_file(map);
     }
-    for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
-    write_file(stem + kPlacesSuffix, places_file(map));
-    write_file(stem + kReachedSuffix, reachable_cells_file(map));
+    for (const auto& [suffix, bytes] : files) write_file(file_prefix + suffix + ".bin", bytes);
+    write_file(file_prefix + kPlacesSuffix, places_file(map));
+    write_file(file_prefix + kReachedSuffix, reachable_cells_file(map));
     if (!map.errors.empty()) throw std::runtime_error(error_text(file, map.errors));
 }
 
-/// Creates the job that converts a map to its data files, whose names begin with `stem`.
-Job map_job(const Folders& folders, const fs::path& file, const std::string& stem) {
-    static const std::vector<std::string> kWorldFiles{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
+/// Creates the job that converts a map to its data files, whose paths begin with `file_prefix`.
+Job map_job(const Folders& folders, const fs::path& file, const std::string& file_prefix) {
+    static const std::vector<std::string> kWorldFiles{"_mp",      // ground
+                                                      "_1_mp",    // things
+                                                      "_cel_mp",  // kinds of land
+                                                      "_3_mp",    // levels
+                                                      "_ms_mp"};  // monsters
     static const std::vector<std::string> kMapFiles{
-        "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
-        "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",
-        "_cel_cnv_mp", "_st_mp",          "_wp_cnv_mp",    "_3_cnv_mp",
-        "_ms_cnv_mp",  "_box_cnv_mp",     "_spots_cnv_mp", "_MLC_cnv_mp",
-        "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
+        "_cnv_mp",      "_cnv_parts_mp",    // ground
+        "_1_cnv_mp",    "_1_cnv_parts_mp",  // things
+        "_4_cnv_mp",    "_4_cnv_parts_mp",  // things in front of others
+        "_2_cnv_mp",    "_2_cnv_parts_mp",  // roofs
+        "_MLC_cnv_mp",                      // bridges that characters can also walk under
+        "_5_cnv_mp",    "_5_cnv_parts_mp",  // ground of these bridges
+        "_6_cnv_mp",    "_6_cnv_parts_mp",  // things on these bridges
+        "_cel_cnv_mp",                      // kinds of land
+        "_3_cnv_mp",                        // levels
+        "_st_mp",                           // areas
+        "_wp_cnv_mp",                       // doors
+        "_ms_cnv_mp",                       // monsters
+        "_box_cnv_mp",                      // treasure boxes
+        "_spots_cnv_mp"};                   // places with an effect
     const std::string name = file.stem().string();
     const fs::path pictures = folders.content / "pictures";
     const Sheets sheets = sheets_of(pictures, name);
@@ -290,15 +306,16 @@ Job map_job(const Folders& folders, const fs::path& file, const std::string& ste
     job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.objects});
     std::ranges::copy(files_below(pictures, {".tiles", ".cast"}), std::back_inserter(job.inputs));
     for (const std::string& ending : is_world_map(name) ? kWorldFiles : kMapFiles)
-        job.outputs.push_back(stem + ending + ".bin");
-    job.outputs.push_back(stem + kPlacesSuffix);
-    job.outputs.push_back(stem + kReachedSuffix);
+        job.outputs.push_back(file_prefix + ending + ".bin");
+    job.outputs.push_back(file_prefix + kPlacesSuffix);
+    job.outputs.push_back(file_prefix + kReachedSuffix);
     job.code = code_files_with_prefix("map");
     std::ranges::copy(
         code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/actors/terrain.h",
-                    "../../src/field/map/map_effects.h", "../../src/effects/map_weather.h"}),
+                    "../../src/field/map/map_effects.h", "../../src/effects/map_lights.h",
+                    "../../src/effects/map_weather.h"}),
         std::back_inserter(job.code));
-    job.run = [=] { bake_map(folders, file, stem); };
+    job.run = [=] { bake_map(folders, file, file_prefix); };
     return job;
 }
 
@@ -312,8 +329,9 @@ void check_map_paths(const fs::path& content, const std::string& name,
     map.people = std::move(people);
     map.gates = std::move(gates);
     try {
-        compile_land(map, ground, objects);
-    } catch (const std::runtime_error&) {  // reported when the map itself is baked
+        compile_land(map, ground, objects);  // stores the results in `people` and `gates`
+    } catch (const std::runtime_error&) {
+        // This error is reported when the map itself is baked.
     }
     people = std::move(map.people);
     gates = std::move(map.gates);
@@ -326,12 +344,13 @@ std::vector<Job> map_jobs(const Folders& folders) {
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
         const int number = maps.map_with_stem(name);
-        const std::string stem = (folders.assets / "data" / name).string();
-        jobs.push_back(map_job(folders, file, stem));
+        const std::string file_prefix = (folders.assets / "data" / name).string();
+        jobs.push_back(map_job(folders, file, file_prefix));
         const std::string family = name.substr(0, 2);
         const fs::path baked = folders.assets / "pictures";
         const MapPainter painted{baked / (family + "_map_png.png"),
-                                 baked / (family + "_mapk_png.png"), stem, is_world_map(name)};
+                                 baked / (family + "_mapk_png.png"), file_prefix,
+                                 is_world_map(name)};
         jobs.push_back(
             mini_map_job(folders, maps.maps[static_cast<std::size_t>(number)].small_map, painted));
         jobs.push_back(map_picture_job(folders, name, painted));
