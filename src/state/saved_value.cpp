@@ -14,23 +14,21 @@ constexpr int kSize8 = 1, kSize16 = 2, kSize32 = 4;  ///< sizes of values in byt
 
 int get(const SavedGame& game, SavedValue variable) {
     const int index = variable.index;
-    const int high_index = variable.second_index;  // only for 32-bit values
-    const int bit = variable.second_index;         // only for flags
     switch (variable.type) {
         case Type::i16:
             return short_get(game.scr_hensu, index);
         case Type::u16:
             return short_get(game.scr_hensu, index) & 0xFFFF;
         case Type::i32:
-            return sint_get2(game.scr_hensu, index, high_index);
+            return sint_get2(game.scr_hensu, index, variable.high_index);
         case Type::bit16:  // `sint_bit_get` numbers the bits from 1
-            return sint_bit_get(game.scr_hensu, index, kOneElement, bit + 1);
+            return sint_bit_get(game.scr_hensu, index, kOneElement, variable.bit + 1);
         case Type::i8:
             return static_cast<std::int8_t>(bdat_get(game.scr_flg, index, kSize8));
         case Type::u8:
             return bdat_get(game.scr_flg, index, kSize8);
         case Type::bit8:
-            return byte_bit_get(game.scr_flg, index, kOneElement, bit);
+            return byte_bit_get(game.scr_flg, index, kOneElement, variable.bit);
         default:
             return 0;
     }
@@ -38,7 +36,6 @@ int get(const SavedGame& game, SavedValue variable) {
 
 int get(const GameLib& app, SavedValue variable) {
     const int index = variable.index;
-    const int bit = variable.second_index;  // only for flags
     switch (variable.type) {
         case Type::sys_i8:
             return static_cast<std::int8_t>(bdat_get(app.sys_save, index, kSize8));
@@ -51,7 +48,7 @@ int get(const GameLib& app, SavedValue variable) {
         case Type::sys_i32:
             return bdat_get(app.sys_save, index, kSize32);
         case Type::sys_bit:
-            return byte_bit_get(app.sys_save, index, kOneElement, bit);
+            return byte_bit_get(app.sys_save, index, kOneElement, variable.bit);
         default:
             return get(static_cast<const SavedGame&>(app), variable);
     }
@@ -59,8 +56,6 @@ int get(const GameLib& app, SavedValue variable) {
 
 void set(GameLib& app, SavedValue variable, int value) {
     const int index = variable.index;
-    const int high_index = variable.second_index;  // only for 32-bit values
-    const int bit = variable.second_index;         // only for flags
     switch (variable.type) {
         case Type::none:
             return short_set(app.scr_hensu, -1, value);  // logs the error and does nothing else
@@ -68,14 +63,14 @@ void set(GameLib& app, SavedValue variable, int value) {
         case Type::u16:
             return short_set(app.scr_hensu, index, value);
         case Type::i32:
-            return sint_set2(app.scr_hensu, index, high_index, value);
+            return sint_set2(app.scr_hensu, index, variable.high_index, value);
         case Type::bit16:  // `sint_bit_set` numbers the bits from 1
-            return sint_bit_set(app.scr_hensu, index, kOneElement, bit + 1, value != 0);
+            return sint_bit_set(app.scr_hensu, index, kOneElement, variable.bit + 1, value != 0);
         case Type::i8:
         case Type::u8:
             return bdat_set(app.scr_flg, index, value, kSize8);
         case Type::bit8:
-            return byte_bit_set(app.scr_flg, index, kOneElement, bit, value != 0);
+            return byte_bit_set(app.scr_flg, index, kOneElement, variable.bit, value != 0);
         case Type::sys_i8:
         case Type::sys_u8:
             return bdat_set(app.sys_save, index, value, kSize8);
@@ -85,7 +80,7 @@ void set(GameLib& app, SavedValue variable, int value) {
         case Type::sys_i32:
             return bdat_set(app.sys_save, index, value, kSize32);
         case Type::sys_bit:
-            return byte_bit_set(app.sys_save, index, kOneElement, bit, value != 0);
+            return byte_bit_set(app.sys_save, index, kOneElement, variable.bit, value != 0);
     }
 }
 

@@ -27,9 +27,9 @@ struct SavedValue {
     };
 
     Type type = Type::none;
-    std::int16_t index = -1;  ///< index of the first element
-    /// Index of the element with the upper half of the value, or number of the bit.
-    std::int16_t second_index = -1;
+    std::int16_t index = -1;       ///< index of the first element
+    std::int16_t high_index = -1;  ///< for `i32`: index of the element with the upper half
+    std::int16_t bit = -1;         ///< for bits: number of the bit in the element, from 0
 };
 
 /// The location of a 48-bit or 64-bit value. It is stored in consecutive elements, the lowest part
@@ -44,7 +44,7 @@ struct WideSavedValue {
 struct SavedList {
     SavedValue first;
     std::int16_t count = 0;
-    std::int16_t step = 1;  ///< distance between two locations in elements; 0 for bits
+    std::int16_t step = 1;  ///< distance between two locations in elements; not used for bits
 
     constexpr SavedValue operator[](int i) const;
 };
@@ -78,18 +78,29 @@ void add(GameLib& app, WideSavedValue variable, std::int64_t value);
 
 namespace saved {
 
-constexpr SavedValue make(SavedValue::Type type, int index, int second_index = -1) {
-    return {type, static_cast<std::int16_t>(index), static_cast<std::int16_t>(second_index)};
+constexpr SavedValue make(SavedValue::Type type, int index) {
+    return {type, static_cast<std::int16_t>(index)};
+}
+constexpr SavedValue make_bit(SavedValue::Type type, int index, int bit) {
+    return {.type = type,
+            .index = static_cast<std::int16_t>(index),
+            .bit = static_cast<std::int16_t>(bit)};
 }
 
 // Elements of `scr_hensu`, 16 bits each. Any index is allowed; reading outside the array returns 0.
 constexpr SavedValue save16(int at) { return make(SavedValue::Type::i16, at); }
 constexpr SavedValue save_u16(int at) { return make(SavedValue::Type::u16, at); }
-constexpr SavedValue save32(int low, int high) { return make(SavedValue::Type::i32, low, high); }
+constexpr SavedValue save32(int low, int high) {
+    return {.type = SavedValue::Type::i32,
+            .index = static_cast<std::int16_t>(low),
+            .high_index = static_cast<std::int16_t>(high)};
+}
 constexpr SavedValue save32(int at) { return save32(at, at + 1); }
 constexpr WideSavedValue save48(int at) { return {static_cast<std::int16_t>(at), 3}; }
 constexpr WideSavedValue save64(int at) { return {static_cast<std::int16_t>(at), 4}; }
-constexpr SavedValue save_flag(int at, int bit) { return make(SavedValue::Type::bit16, at, bit); }
+constexpr SavedValue save_flag(int at, int bit) {
+    return make_bit(SavedValue::Type::bit16, at, bit);
+}
 
 // Elements of `scr_flg`, 8 bits each.
 constexpr SavedValue save_byte(int at) { return make(SavedValue::Type::i8, at); }
@@ -102,7 +113,13 @@ constexpr SavedValue sys16(int at) { return make(SavedValue::Type::sys_i16, at);
 constexpr SavedValue sys_u16(int at) { return make(SavedValue::Type::sys_u16, at); }
 constexpr SavedValue sys32(int at) { return make(SavedValue::Type::sys_i32, at); }
 
-/// Returns how many elements a value of this type takes up.
+constexpr bool is_bit(SavedValue::Type type) {
+    return type == SavedValue::Type::bit16 || type == SavedValue::Type::bit8 ||
+           type == SavedValue::Type::sys_bit;
+}
+
+/// Returns how many elements a value of this type takes up. Elements of `scr_hensu` have two bytes,
+/// all others one byte.
 constexpr int element_count(SavedValue::Type type) {
     switch (type) {
         case SavedValue::Type::none:
@@ -129,13 +146,13 @@ constexpr SavedList list32(int low, int high, int count) {
 /// Returns a list of all bits in the `elements` elements that start at `at`. Bits are counted from
 /// 0.
 constexpr SavedList bits16(int at, int elements) {
-    return {save_flag(at, 0), static_cast<std::int16_t>(elements * 16), 0};
+    return {save_flag(at, 0), static_cast<std::int16_t>(elements * 16)};
 }
 constexpr SavedList bits8(int at, int elements) {
-    return {make(SavedValue::Type::bit8, at, 0), static_cast<std::int16_t>(elements * 8), 0};
+    return {make_bit(SavedValue::Type::bit8, at, 0), static_cast<std::int16_t>(elements * 8)};
 }
 constexpr SavedList sys_bits(int at, int elements) {
-    return {make(SavedValue::Type::sys_bit, at, 0), static_cast<std::int16_t>(elements * 8), 0};
+    return {make_bit(SavedValue::Type::sys_bit, at, 0), static_cast<std::int16_t>(elements * 8)};
 }
 
 constexpr SavedTable table(SavedValue first, int rows, int columns) {
@@ -153,15 +170,15 @@ constexpr SavedTable bit_table(int at, int rows, int elements) {
 constexpr SavedValue SavedList::operator[](int i) const {
     if (i < 0 || i >= count) return {};
     SavedValue found = first;
-    if (step == 0) {
-        const int width = first.type == SavedValue::Type::bit16 ? 16 : 8;
-        found.index = static_cast<std::int16_t>(first.index + i / width);
-        found.second_index = static_cast<std::int16_t>(i % width);
+    if (saved::is_bit(first.type)) {
+        const int bits_per_element = first.type == SavedValue::Type::bit16 ? 16 : 8;
+        found.index = static_cast<std::int16_t>(first.index + i / bits_per_element);
+        found.bit = static_cast<std::int16_t>(i % bits_per_element);
         return found;
     }
     found.index = static_cast<std::int16_t>(first.index + i * step);
     if (first.type == SavedValue::Type::i32)
-        found.second_index = static_cast<std::int16_t>(first.second_index + i * step);
+        found.high_index = static_cast<std::int16_t>(first.high_index + i * step);
     return found;
 }
 
@@ -169,8 +186,7 @@ constexpr SavedList SavedTable::operator[](int row) const {
     if (row < 0 || row >= rows) return {};
     SavedValue start = first;
     start.index = static_cast<std::int16_t>(first.index + row * row_step);
-    const bool bits = first.type == SavedValue::Type::bit16;
-    return {start, columns, static_cast<std::int16_t>(bits ? 0 : saved::element_count(first.type))};
+    return saved::list(start, columns);
 }
 
 }  // namespace seirinki
