@@ -23,9 +23,9 @@ std::string story_name(const SavedGame& game, int character) {
 }
 
 Array<std::string, 8> party_names(const SavedGame& game) {
-    constexpr int kPhantom = 6;
+    constexpr int kNamedCharacters = 7;
     Array<std::string, 8> names;
-    for (int character = 0; character <= kPhantom; ++character) {
+    for (int character = 0; character < kNamedCharacters; ++character) {
         std::string& name = names[character];
         for (int i = 0; i < saved::custom_party_names.columns; ++i) {
             // The characters are stored as signed numbers.

@@ -83,26 +83,33 @@ std::string last_digits(std::int64_t number, std::size_t count) {
     return digits.substr(digits.size() - count);
 }
 
+/// Returns a number with exactly `width` characters, including the minus sign.
+std::string fixed_width_number(int number, std::size_t width) {
+    return number < 0 ? "-" + last_digits(-std::int64_t{number}, width - 1)
+                      : last_digits(number, width);
+}
+
+/// Returns `spaces` + 1 spaces and a number, or only `spaces` spaces if the number is negative.
+std::string number_after_spaces(int number, std::size_t spaces) {
+    if (number < 0) return std::string(spaces, ' ');
+    return std::string(spaces + 1, ' ') + std::to_string(number);
+}
+
+/// From this width on, `NumKeta` and `StrKeta` use a second format. Its width is the last digit.
+constexpr int kSecondFormat = 10;
+
 }  // namespace
 
 std::string NumKeta(int number, int width) {
-    constexpr int kWithSpaces = 10;  // from this width on, the last digit is a number of spaces
     if (width == 0) return std::to_string(number);
-    if (width >= kWithSpaces) {
-        const auto spaces = static_cast<std::size_t>(width % kWithSpaces);
-        return number < 0 ? std::string(spaces, ' ')
-                          : std::string(spaces + 1, ' ') + std::to_string(number);
-    }
-    const auto digits = static_cast<std::size_t>(width);
-    return number < 0 ? "-" + last_digits(-std::int64_t{number}, digits - 1)
-                      : last_digits(number, digits);
+    const auto last_digit = static_cast<std::size_t>(width % kSecondFormat);
+    return width < kSecondFormat ? fixed_width_number(number, last_digit)
+                                 : number_after_spaces(number, last_digit);
 }
 
 std::string StrKeta(std::string_view text, int width) {
-    constexpr int kTrailingSpaces = 10;  // from this width on, only the last digit is the width
-    const int missing = width % kTrailingSpaces - text_length(text);
-    const std::string pad(static_cast<std::size_t>(std::max(0, missing)), ' ');
-    return width < kTrailingSpaces ? pad + std::string(text) : std::string(text) + pad;
+    const bool has_trailing_spaces = width >= kSecondFormat;
+    return pad_to_width(text, has_trailing_spaces ? -(width % kSecondFormat) : width);
 }
 
 std::string PeriodDelete(std::string_view text) {
