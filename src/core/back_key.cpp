@@ -22,6 +22,7 @@
 namespace seirinki {
 namespace {
 
+/// Whether the player is walking to the next cell (`gchr_object_x`, `gchr_object_y`).
 bool is_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, saved::map) == 0;
     const auto player = app.plyIdx;
@@ -95,17 +96,19 @@ void cancel_activity_or_ask_to_quit(GameLib& app) {
     }
 }
 
-/// Passes the back key to the topmost element on the screen that handles it.
+/// Passes the back key to the topmost element on the screen that handles it. The elements are
+/// checked from top to bottom.
 void dispatch_back_key(GameLib& app, BackSource from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
+    constexpr int kIgnoredFrames = 6;
     const bool keyboard = from == BackSource::keyboard;
     const bool left_key_leads_back = app.menu_return[0] == 1,
                right_key_leads_back = app.menu_return[1] == 1;
 
     if (is_device_window_open(app)) {
         trigger |= kCancel;
-        sys.not_back_cnt = 6;  // ignores presses for some frames
+        sys.not_back_cnt = kIgnoredFrames;
     } else if (app.game_end_flg == kQuitDialogOpen) {
         // The question covers everything below, including a page that has just opened.
         return toggle_quit_dialog(app);
@@ -121,7 +124,8 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         trigger |= kSelect;
         leave_game_over(app);
     } else if (app.battle_end_flg) {
-        trigger |= app.selView == 1 ? kSoft1 : kSelect;
+        const bool shows_item_details = app.selView == 1;
+        trigger |= shows_item_details ? kSoft1 : kSelect;
     } else if (keyboard && app.c_menu_return[1] == soft_key_label::history) {
         trigger |= kSoft2;
     } else if (const std::int64_t key = message_close_key(app)) {
@@ -133,7 +137,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         if (keyboard) cancel_activity_or_ask_to_quit(app);
         return;
     }
-    sys.host->closed_at = running_seconds(app);
+    sys.host->closed_at = running_seconds(app);  // all other branches close something
 }
 
 }  // namespace

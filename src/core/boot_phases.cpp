@@ -71,12 +71,12 @@ constexpr std::array kHardwareOptions{
 /// Returns the new value of `kComputerFlags` for a computer with the features `now`. The on-screen
 /// pad is suspended while a game that has used it runs without a touchscreen.
 int updated_computer_flags(const GameLib& app, int before, int now) {
-    const bool had_pad =
-        before & kHasTouchscreen && get(app, saved::option_move_mode) == kFirstPadMode;
-    const bool is_pad_suspended =
-        !(now & kHasTouchscreen) && (had_pad || before & kPadSuspendedFlag);
-    return now | (before & (kFirstRunFlag | kPadAutoEnabledFlag)) |
-           (is_pad_suspended ? kPadSuspendedFlag : 0);
+    const int kept_flags = before & (kFirstRunFlag | kPadAutoEnabledFlag);
+    const bool had_touchscreen = before & kHasTouchscreen, has_touchscreen = now & kHasTouchscreen;
+    const bool had_pad = had_touchscreen && get(app, saved::option_move_mode) == kFirstPadMode;
+    const bool was_pad_suspended = before & kPadSuspendedFlag;
+    const bool is_pad_suspended = !has_touchscreen && (had_pad || was_pad_suspended);
+    return now | kept_flags | (is_pad_suspended ? kPadSuspendedFlag : 0);
 }
 
 /// Adapts the options when the game folder has moved to another computer. Options that differ from
@@ -275,7 +275,8 @@ int init_version_texts(GameLib& app) {
     return kPhaseTitleEntry;
 }
 
-/// Shows a white screen for `logo_cnt` frames. A tap leaves only the last `kFadeOutFrames` of them.
+/// Shows a white screen for `logo_cnt` frames. A tap leaves only the last `kFadeOutFrames` of them,
+/// in which `fade_cnt` counts up.
 int run_white_hold(GameLib& app) {
     constexpr int kFadeOutFrames = 4;
     fill_screen(app, 0xffffffff);
@@ -294,11 +295,10 @@ int run_white_hold(GameLib& app) {
     }
     --app.logo_cnt;
     const bool is_fading_out = app.logo_cnt <= kFadeOutFrames;
-    if (app.fade_cnt != 0) {
-        app.fade_cnt += is_fading_out ? 1 : -1;
-    } else if (is_fading_out) {
-        app.fade_cnt = 1;
-    }
+    if (is_fading_out)
+        ++app.fade_cnt;
+    else if (app.fade_cnt != 0)
+        --app.fade_cnt;
     return kNoNextPhase;
 }
 

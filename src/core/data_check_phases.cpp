@@ -134,10 +134,11 @@ void answer_download_question(GameLib& app, int answer) {
 }
 
 void confirm_download(GameLib& app) {
+    constexpr int kDownloadText = 1, kCancelText = 2;  // 0 = external storage, not offered
     const std::string size = std::to_string(app.sys->dl_all_size);
-    const int answer = run_panel(
-        app, {.lines = split_lines(message::data_is_needed(size)),
-              .buttons = {std::string(GDAT::res_down_str[1]), std::string(GDAT::res_down_str[2])}});
+    const int answer = run_panel(app, {.lines = split_lines(message::data_is_needed(size)),
+                                       .buttons = {std::string(GDAT::res_down_str[kDownloadText]),
+                                                   std::string(GDAT::res_down_str[kCancelText])}});
     answer_download_question(app, answer);
 }
 

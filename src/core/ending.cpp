@@ -117,7 +117,7 @@ void finish_roll(GameLib& app) {
     end_roll(app);
     app.efe_draw_flg = 0;
     bgm_stop(app);
-    is_staff_roll_replay(app) ? return_from_roll(app) : skip_staff_roll(app);
+    is_staff_roll_replay(app) ? return_from_roll(app) : continue_after_roll(app);
 }
 
 /// Advances the transition (a fade in or out) by one frame. Returns true once it has finished.
@@ -141,7 +141,7 @@ void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int to
 
 }  // namespace
 
-void skip_staff_roll(GameLib& app) {
+void continue_after_roll(GameLib& app) {
     const bool knows_notice = get(app, saved::clear_count) != 0;
     knows_notice ? start_clear_save(app) : start_clear_notice(app);
 }

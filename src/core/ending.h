@@ -6,9 +6,10 @@ struct GameLib;
 // What follows the last scene: the staff roll, the notice about what a cleared game offers, and the
 // screen where the cleared game is saved.
 
-/// Called when a script runs "@value 257 7". Skips the staff roll and shows the notice about what a
-/// cleared game offers. A player who has cleared the game before goes straight to saving.
-void skip_staff_roll(GameLib& app);
+/// Shows the notice about what a cleared game offers. A player who has cleared the game before goes
+/// straight to saving. Called after the staff roll, or instead of it when a script runs "@value 257
+/// 7".
+void continue_after_roll(GameLib& app);
 
 // The handlers of the phases after the last scene (see `core/phases.h`).
 int run_staff_roll(GameLib& app);

@@ -197,7 +197,7 @@ void game_end_chk(GameLib& app) {
             app.gamPha = kPhaseMapChange;
             break;
         case map_request::story_cleared:
-            skip_staff_roll(app);
+            continue_after_roll(app);
             break;
         case map_request::ending:
         case map_request::alternative_ending:

@@ -1,5 +1,7 @@
 #include "core/loading_sign.h"
 
+#include <iterator>
+
 #include "core/host_state.h"
 #include "render/patterns.h"
 #include "render/requests.h"
@@ -10,11 +12,13 @@ namespace seirinki {
 void draw_now_loading(GameLib& app, int time, int alpha) {
     app.sys->host->is_loading = true;
     constexpr int kTextPattern = 152, kFigurePattern = 170, kSecondsPerStyle = 10;
-    enum Style { shake = 1, hop, spin };
+    enum Style : std::uint8_t { none, shake, hop, spin };
     auto& style = app.now_loading_type;
-    if (style == 0)  // a different one every ten seconds
-        style = static_cast<std::uint8_t>(
-            static_cast<int>(running_seconds(app)) / kSecondsPerStyle % spin + 1);
+    if (style == none) {
+        constexpr Style kStyles[] = {shake, hop, spin};
+        const auto seconds = static_cast<std::size_t>(running_seconds(app));
+        style = kStyles[seconds / kSecondsPerStyle % std::size(kStyles)];
+    }
     const int bottom = app.sys->screen_ofy;
     // The sign is drawn without the map's zoom.
     req_flush(app, false, 0);

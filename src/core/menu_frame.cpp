@@ -30,18 +30,6 @@ void leave_menu(GameLib& app) {
     if (!is_scene_running(app)) autosave_on_map(app);
 }
 
-/// Advances the fade of the menu's background: a positive time counts down while the menu opens, a
-/// negative one counts up while it closes.
-void update_menu_fade(GameLib& app) {
-    std::int16_t& time = app.menuBackFadeTime;
-    if (time > 0) {
-        --time;
-        return;
-    }
-    ++time;
-    if (time == 0) leave_menu(app);
-}
-
 void run_screen_over_field(GameLib& app) {
     if (menu_fade_update(app) || Bridge::IsActive(app)) return;
     leave_menu(app);
@@ -87,11 +75,15 @@ void menu_ctrl(GameLib& app) {
     }
     MapBloomOff(app);
     app.sftKeyChg = soft_key_label::back;
-    if (app.menuBackFadeTime == 0) return;
-    // Presses of the back key are dropped while the menu fades out. While it fades in, they are
-    // handled later.
-    if (app.menuBackFadeTime < 0) Bridge::BackBtn::Clear(app);
-    update_menu_fade(app);
+    // Counts down to 0 while the menu fades in, and up to 0 while it fades out.
+    std::int16_t& fade_time = app.menuBackFadeTime;
+    const bool is_fading_in = fade_time > 0, is_fading_out = fade_time < 0;
+    if (is_fading_in) --fade_time;
+    if (!is_fading_out) return;
+    ++fade_time;
+    // Presses of the back key are dropped. During the fade-in, they are kept and handled later.
+    Bridge::BackBtn::Clear(app);
+    if (fade_time == 0) leave_menu(app);
 }
 
 void draw_menu_with_background(GameLib& app) {

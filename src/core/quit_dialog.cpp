@@ -230,6 +230,23 @@ void go_to_title(GameLib& app) {
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
+/// Returns the answer that the cursor is on. Puts the cursor on the preselected answer first.
+int selected_answer(GameLib& app) {
+    int& cursor = app.sys->shared_data._selNum;
+    if (cursor == -1) {
+        cursor = app.end_idx;
+        check_dem_key_csr_pos_set(app, app.end_idx, -1);
+    }
+    return std::clamp(cursor, 0, 1);
+}
+
+void handle_answer(GameLib& app) {
+    constexpr int kLeave = 0, kStay = 1, kAnswerCount = 2;
+    const int answer = chosen_answer(app, kAnswerCount);
+    if (answer == kLeave) leave_game(app);
+    if (answer == kStay) stay_in_game(app);
+}
+
 }  // namespace
 
 void abort_game(GameLib& app) {
@@ -256,20 +273,11 @@ void draw_end_dialog(GameLib& app) {
     ++app.sysTim;
     ++app.mapTim;
 
-    int& selected_answer = app.sys->shared_data._selNum;
-    if (selected_answer == -1) {
-        selected_answer = app.end_idx;
-        check_dem_key_csr_pos_set(app, app.end_idx, -1);
-    }
-    app.end_idx = static_cast<uint8_t>(std::clamp(selected_answer, 0, 1));
+    app.end_idx = static_cast<uint8_t>(selected_answer(app));
     draw_behind_question(app);
     quit_question(app).draw(app, app.end_idx);
     draw_walker(app);
-    if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);
-    constexpr int kLeave = 0, kStay = 1, kAnswerCount = 2;
-    const int answer = chosen_answer(app, kAnswerCount);
-    if (answer == kLeave) leave_game(app);
-    if (answer == kStay) stay_in_game(app);
+    app.game_end_flg == kLeavingToTitle ? go_to_title(app) : handle_answer(app);
 }
 
 }  // namespace seirinki

@@ -69,7 +69,7 @@ void draw_game_behind(GameLib& app) {
 }
 
 void draw_box(GameLib& app) {
-    constexpr int kFirstFramedKind = 4, kTop = 220, kHeight = 216, kTextY = 314;
+    constexpr int kTop = 220, kHeight = 216, kTextY = 314;
     const gameSystem& sys = *app.sys;
     constexpr int kShadeAlpha = 229, kOpaque = 255;
     const int opening_frames = app.dialogAniTime;
@@ -78,15 +78,18 @@ void draw_box(GameLib& app) {
     back_mesh_draw(app, opening_frames * kShadeAlpha / kOpeningFrames);
     window_draw(app, -sys.screen_ofx, kTop, 2 * sys.screen_ofx + kCanvasWidth, kHeight, kWindowWide,
                 {.alpha = percent});
-    if (app.dialogFlg >= kFirstFramedKind)
+    constexpr int kFirstFramedKind = 4;
+    const bool has_frame = app.dialogFlg >= kFirstFramedKind;
+    if (has_frame)
         window_draw(app, 0, kTop, kCanvasWidth, kHeight, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
         return draw_lines(app, kCentreX, kTextY + text_offset(app), kCentred, text_alpha);
-    constexpr int kIconWidth = 30;
+    constexpr int kIconWidth = 30, kLowIconY = 358;
     const int x = kCentreX - (kIconWidth + str_getWidth(app, app.diaStr)) / 2;
-    const int y = sys.dialog_draw_out == 2 ? 358 : kTextY;
-    draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
+    const bool has_low_icon = sys.dialog_draw_out == 2;
+    const int icon_y = has_low_icon ? kLowIconY : kTextY;
+    draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(icon_y),
                   {.zoom = Vec2(40), .alpha = percent});
     draw_lines(app, x + kIconWidth, kTextY, kPlain, text_alpha);
 }

@@ -41,6 +41,8 @@ struct TitleLayer {
     /// Phase of the glow. It differs between the layers, so that the light moves round the golden
     /// ring of stars.
     float phase = 0;
+
+    bool is_heroes() const { return animation == LayerAnimation::breathe; }
 };
 constexpr std::array<TitleLayer, 5> kTitleLayers{
     {{10, 1, {0, 158, 268, 158}, 4, 119, LayerAnimation::breathe},
@@ -158,7 +160,7 @@ void draw_heroes(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
 }
 
 void draw_layer(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
-    if (layer.animation == LayerAnimation::breathe) return draw_heroes(app, layer, at, alpha);
+    if (layer.is_heroes()) return draw_heroes(app, layer, at, alpha);
     if (layer.animation == LayerAnimation::flicker)
         alpha = alpha *
                 static_cast<int>(92 + 5 * sine_wave(app, 1.3F) + 3 * sine_wave(app, 0.47F)) / 100;
@@ -197,7 +199,7 @@ void draw_motto(GameLib& app, int countdown) {
     if (slot < 0 || countdown > kFadeStart) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
     draw_part(app, kMotto, kWholePicture, Vec2(kCentreX, app.sys->screen_ofy + 608) - size / 4.0F,
-              Vec2(50), std::min(5 * (20 - countdown), 100));
+              Vec2(50), 100 - 5 * countdown);
 }
 
 }  // namespace
@@ -236,7 +238,7 @@ void draw_title(GameLib& app) {
         countdown = kLogoFadeStart;
     for (const TitleLayer& layer : kTitleLayers) {
         const int alpha = layer_opacity(countdown, layer.fade_start);
-        if (!alpha || (dawn && layer.animation == LayerAnimation::breathe)) continue;
+        if (!alpha || (dawn && layer.is_heroes())) continue;
         const Point2 at = GDAT::titlePosData[layer.position];
         draw_layer(app, layer, Vec2(at.x - (dawn ? kDawnOffset : 0), at.y) + shift, alpha);
     }

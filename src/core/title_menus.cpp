@@ -21,7 +21,7 @@ namespace Bridge = XdGUI::Bridge;
 namespace SystemTabPha = XdGUI::SystemTabPha;
 
 struct TitleMenu {
-    int opening_phase, open_phase;  ///< the two phases of the menu
+    int opening_phase, shown_phase;  ///< the two phases of the menu
     int page;
     int choice;  ///< the choice on the title that opens it
 };
@@ -33,7 +33,7 @@ constexpr TitleMenu kMenus[] = {
 
 const TitleMenu& menu_for_phase(int phase) {
     return *std::ranges::find_if(kMenus, [phase](const TitleMenu& menu) {
-        return menu.opening_phase == phase || menu.open_phase == phase;
+        return menu.opening_phase == phase || menu.shown_phase == phase;
     });
 }
 
@@ -48,12 +48,13 @@ int return_to_title(GameLib& app, int choice) {
 
 /// Draws the title with the menu background over it.
 void draw_menu_over_title(GameLib& app) {
-    std::int16_t& fade = app.menuBackFadeTime;
-    if (fade != 0) draw_title(app);
-    draw_menu_back(app, menu_sky_alpha(fade));
-    if (fade > 0) --fade;
-    // The fade-out stops at -1, so that the title stays visible until the screens have closed.
-    if (fade < -1) ++fade;
+    // Counts down to 0 while the menu fades in, and up to -1 while it fades out.
+    std::int16_t& fade_time = app.menuBackFadeTime;
+    constexpr int kFadedIn = 0, kFadedOut = -1;
+    if (fade_time != kFadedIn) draw_title(app);
+    draw_menu_back(app, menu_sky_alpha(fade_time));
+    if (fade_time > kFadedIn) --fade_time;
+    if (fade_time < kFadedOut) ++fade_time;
 }
 
 }  // namespace
@@ -68,8 +69,8 @@ int open_title_menu(GameLib& app) {
                              .layer = 4,
                              .phase = menu.page,
                              .trans = XdGUI::ETransition::FadeLayer});
-    app.gamPha = menu.open_phase;
-    return menu.open_phase;
+    app.gamPha = menu.shown_phase;
+    return menu.shown_phase;
 }
 
 int run_title_menu(GameLib& app) {

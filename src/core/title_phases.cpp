@@ -126,7 +126,7 @@ bool resume_autosave(GameLib& app) {
 int enter_title(GameLib& app) {
     app.gamPha = kPhaseTitleSetUp;
     app.genCnt = 0;
-    // The number cycles through 2, 1 and 0.
+    // This number isn't used for anything yet. It cycles through 2, 1 and 0.
     const int entries = get(app, saved::title_entries);
     if (entries <= 2) set(app, saved::title_entries, entries == 0 ? 2 : entries - 1);
     return kPhaseTitleSetUp;

@@ -358,9 +358,10 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
 }
 
 void init_start_draw(GameLib& app) {
+    constexpr float kPictureWidth = 1024, kPictureHeight = 512;  // is stretched to the screen
     fill_screen(app, 0xffffffff);
     SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWholePicture,
-              {.zoom = {110.9375F, 125}});
+              {.zoom = {100 * kCanvasWidth / kPictureWidth, 100 * kCanvasHeight / kPictureHeight}});
 }
 
 void init_start_end(GameLib& app) { key_picture_delete(app, kNotice); }

@@ -15,6 +15,8 @@ namespace seirinki {
 struct Notices {
     int story_notify_cnt = 0;
     Array<std::string, 5> story_notify_titile{}, story_notify_msg{};
+    /// 0 = the system dialog pauses the game, 1 = the game continues behind it, 2 = like 1, but
+    /// with a lower icon
     int dialog_draw_out = 0;
 };
 
