@@ -10,6 +10,13 @@
 #include "state/save_layout.h"
 
 namespace seirinki {
+namespace {
+
+/// Values of `saved::arena_battle` in a trial: the battle against the first team, and those against
+/// the second and third teams.
+enum TrialBattle : int { kFirstTeam = 1, kLaterTeam = 3 };
+
+}  // namespace
 
 void record_arena_win(GameLib& app) {
     const SavedValue wins =
@@ -38,13 +45,11 @@ bool ChkArenaClear(const GameLib& app, int level) {
 }
 
 int trial_enemy_level(const GameLib& app) {
-    constexpr int kLaterTeam = 3;
     const bool is_trial = is_first_trial_battle(app) || get(app, saved::arena_battle) == kLaterTeam;
     return is_trial ? GetArenaLvCap(get(app, saved::arena_cup)) : -1;
 }
 
 bool is_first_trial_battle(const GameLib& app) {
-    constexpr int kFirstTeam = 1;
     return get(app, saved::arena_battle) == kFirstTeam;
 }
 

@@ -93,15 +93,11 @@ void BtlPassCounterAdd(GameLib& app, int points) {
         std::min(get(app, saved::battle_pass_points) + points, kPassLevels * kPassPointsPerLevel));
 }
 
-void add_pass_points(GameLib& app, PassAchievement achievement) {
-    BtlPassCounterAdd(app, static_cast<int>(achievement));
-}
-
 void update_story_pass_points(GameLib& app) {
     int points = 0;
     for (int quest = 0; quest < kFirstSubQuest; ++quest)
         if (get(app, saved::quest_states[quest]) >= quest_state::cleared)
-            points += static_cast<int>(PassAchievement::story_quest);
+            points += pass_points::story_quest;
     set(app, saved::battle_pass_points, std::max(points, get(app, saved::battle_pass_points)));
 }
 
@@ -109,15 +105,15 @@ void add_daily_victory_points(GameLib& app) {
     if (get(app, saved::first_victory_state) != kNotWon) return;
     set(app, saved::first_victory_state, kWon);
     const int previous_level = GetNowBtlPassLv(app);
-    add_pass_points(app, PassAchievement::first_victory);
-    if (GetNowBtlPassLv(app) > previous_level && is_feature_unlocked(app, MenuFeature::knitting))
+    BtlPassCounterAdd(app, pass_points::first_victory);
+    if (GetNowBtlPassLv(app) > previous_level && is_feature_unlocked(app, MenuFeature::battle_pass))
         story_notify_req(app, "赤い編み物", message::knitting_grew);
 }
 
 void battle_pass_init(GameLib& app) {
     on_counted_action([](GameLib& game, CountedAction action, int) {
         if (action == CountedAction::completed_story_quest)
-            add_pass_points(game, PassAchievement::story_quest);
+            BtlPassCounterAdd(game, pass_points::story_quest);
         if (action == CountedAction::won_battle) add_daily_victory_points(game);
     });
     app.sys->before_save.push_back(save_pass_state);

@@ -9,7 +9,7 @@ struct GameLib;
 
 // The battle pass: a hundred levels, each with a free reward and a premium reward. The player has
 // to unlock the premium pass to get the premium rewards. Some rewards can be taken only once across
-// all saves.
+// all saves. The game shows the pass as a red piece of knitting that grows with each level.
 
 enum class PassTier : int { free, premium };
 
@@ -20,22 +20,18 @@ int GetNowBtlPassLv(const GameLib& app);
 /// last level.
 int GetNowBtlPassExp(const GameLib& app);
 
-/// Achievements that give points for the pass, with the number of points. Most points come from
-/// story quests. This way, the party gets each reward at a time when it suits the party's strength.
-/// Players who also do other things reach the last level by the end of the story.
-enum class PassAchievement : int {
-    story_quest = 100,
-    sub_quest = 40,
-    mission = 40,
-    first_victory = 30,
-    daily_quest = 15
-};
-void add_pass_points(GameLib& app, PassAchievement achievement);
+/// The points that each achievement gives for the pass. Most points come from story quests. This
+/// way, the party gets each reward at a time when it suits the party's strength. Players who also
+/// do other things reach the last level by the end of the story.
+namespace pass_points {
+inline constexpr int story_quest = 100, sub_quest = 40, mission = 40, first_victory = 30,
+                     daily_quest = 15;
+}
+void BtlPassCounterAdd(GameLib& app, int points);
 /// Starts counting story quests and the first victory of each day. Also copies the state of the
 /// premium pass into each save. If the record that all saves share is lost, loading a save restores
 /// the premium pass.
 void battle_pass_init(GameLib& app);
-void BtlPassCounterAdd(GameLib& app, int points);
 /// In older versions, story quests gave no points. If a save has fewer points than its finished
 /// story quests are worth, raises the points to that number.
 void update_story_pass_points(GameLib& app);

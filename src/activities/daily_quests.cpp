@@ -87,10 +87,10 @@ void renew_daily_quests(GameLib& app) {
         set(app, daily_quest_state(index), Quest::hidden);
         set(app, daily_quest_count(index), 0);
     }
-    offer_daily_quests(app);
+    update_daily_quests(app);
 }
 
-void offer_daily_quests(GameLib& app) {
+void update_daily_quests(GameLib& app) {
     if (!has_reached(app, StoryPoint::daily_quests)) return;
     for (int index = 0; index < kDailyQuests; ++index) {
         const SavedValue habitat = saved::daily_quest_habitats[index];
@@ -105,7 +105,7 @@ void offer_daily_quests(GameLib& app) {
 void accept_daily_quests(GameLib& app) {
     for (int index = 0; index < kDailyQuests; ++index)
         set(app, saved::daily_quest_accepted[index], 1);
-    offer_daily_quests(app);
+    update_daily_quests(app);
 }
 
 void count_daily_quest_defeat(GameLib& app, int area) {

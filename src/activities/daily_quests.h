@@ -24,8 +24,9 @@ bool has_unfinished_daily_quests(const GameLib& app);
 /// taken.
 void renew_daily_quests(GameLib& app);
 /// Fills each empty slot with a new daily quest: to defeat monsters in the surroundings of a town.
-/// A slot stays empty if the player hasn't met monsters around enough towns yet.
-void offer_daily_quests(GameLib& app);
+/// A slot stays empty if the player hasn't met monsters around enough towns yet. Also starts the
+/// quests that have been accepted.
+void update_daily_quests(GameLib& app);
 /// Accepts the daily quests, because the player has read them on a board. Not needed if the option
 /// to accept them automatically is on.
 void accept_daily_quests(GameLib& app);

@@ -134,11 +134,12 @@ void select_checkbox_items(GameLib& app, int box, bool select) {
 void SetComposterAllSelect(GameLib& app) {
     std::vector<int> newly_ticked, newly_unticked, ticked;
     for (int box = 0; box < kPotCheckboxes; ++box) {
-        const int flags = get(app, saved::pot_checkboxes[box]);
-        if (flags & kTicked) ticked.push_back(box);
-        if (flags == kTicked) newly_ticked.push_back(box);
-        if (flags == kApplied) newly_unticked.push_back(box);
-        set_checkbox_flag(app, box, kApplied, flags & kTicked);
+        const bool is_ticked = GetKeepCheckBox(app, box);
+        const bool was_applied = get(app, saved::pot_checkboxes[box]) & kApplied;
+        if (is_ticked) ticked.push_back(box);
+        if (is_ticked && !was_applied) newly_ticked.push_back(box);
+        if (!is_ticked && was_applied) newly_unticked.push_back(box);
+        set_checkbox_flag(app, box, kApplied, is_ticked);
     }
     // Deselect items first. Otherwise, this could deselect items that another checkbox of the same
     // kind has just selected.
@@ -158,7 +159,7 @@ int selected_pot_item_count(const GameLib& app) {
 PotState pot_state(const GameLib& app) {
     if (selected_pot_item_count(app) == 0) return PotState::nothing_selected;
     const int elements = GetTotalCompoint(app) / kPointsPerElement;
-    return get(app, saved::guild_points) + elements > kMaxEnergyElements
+    return get(app, saved::energy_elements) + elements > kMaxEnergyElements
                ? PotState::too_many_elements
                : PotState::ready;
 }

@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Menu entries that become available when a character in the story introduces them.
-enum class MenuFeature { knitting, shop, rare_goods, gacha, roulette, secret_room };
+enum class MenuFeature { battle_pass, shop, rare_goods, gacha, roulette, secret_room };
 
 bool is_feature_unlocked(const GameLib& app, MenuFeature feature);
 /// Returns the text for an offer that is still locked. It names the quest that unlocks the offer.

@@ -41,7 +41,7 @@ void record_claimed_reward(GameLib& app, int mission) {
     // Surplus progress counts for the next time. After the last time, the mission stays complete.
     const bool can_be_repeated = clears < data.limit;
     set(app, progress, can_be_repeated ? get(app, progress) - data.goal : data.goal);
-    add_pass_points(app, PassAchievement::mission);
+    BtlPassCounterAdd(app, pass_points::mission);
 }
 
 }  // namespace
@@ -72,7 +72,7 @@ std::vector<int> missions_with_reward(const GameLib& app) {
 
 bool has_available_rewards(const GameLib& app) {
     return PanelMissionAllChk(app) ||
-           (is_feature_unlocked(app, MenuFeature::knitting) && IsBtlPassMissionCleared(app));
+           (is_feature_unlocked(app, MenuFeature::battle_pass) && IsBtlPassMissionCleared(app));
 }
 
 RewardResult MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {

@@ -18,7 +18,9 @@ constexpr int kMissionTabs = 4, kUnlimitedClears = 10'000;
 bool IsMissionUpdateStop(const GameLib& app, int mission) {
     if (!IsClearMission(app, mission)) return false;
     const int limit = GDAT::panelMissionData[mission].limit;
-    return limit != kUnlimitedClears && get(app, saved::mission_clears[mission]) + 1 >= limit;
+    // The completions whose reward has been taken, and the current one.
+    const int completions = get(app, saved::mission_clears[mission]) + 1;
+    return limit != kUnlimitedClears && completions >= limit;
 }
 
 /// The missions that make progress when the player does a certain thing, such as changing the

@@ -90,7 +90,7 @@ void SetZukanNewFlag(GameLib& app, int monster, bool is_new) {
 }
 
 BookPage book_page(GameLib& app, int monster) {
-    constexpr int kFixedHp = -1, kMaxHp = 99'999'999;
+    constexpr int kMetalBody = -1, kMaxHp = 99'999'999;
     load_single_enemy(app, monster);
     const auto& row = app.monster_dat_tbl[0];
     auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
@@ -101,8 +101,9 @@ BookPage book_page(GameLib& app, int monster) {
     const auto value = [&](int row_index, std::size_t column) {
         return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
     };
-    // A defence of -1 means that the monster's HP don't depend on its level.
-    const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
+    // The table marks monsters with a metal body by their defence. Their HP don't depend on their
+    // level.
+    const bool has_fixed_hp = row[enemy_row::def] == kMetalBody;
     const int hp = has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp);
     return {.hp = std::min(hp, kMaxHp),
             .exp = value(enemy_row::exp, enemy_value::exp),

@@ -44,12 +44,13 @@ QuestDat create_quest_row(const GameLib& app, int row, int quest, std::string_vi
     return dat;
 }
 
-std::string current_step_text(const GameLib& app, int quest, FixedText Hint::*text,
-                              std::string_view full_text) {
-    const bool is_active = get(app, saved::quest_states[quest]) == under_way;
-    return get_pname_chg(
-        app, is_active ? step_text(get(app, saved::guide_step), text, full_text) : full_text);
+StoryTask current_task(const GameLib& app, int quest) {
+    if (get(app, saved::quest_states[quest]) != under_way) return story_task(quest, std::nullopt);
+    return story_task(quest, get(app, saved::guide_step));
 }
+
+/// Returns the number of a daily quest, 0 to 2.
+int daily_number(int row) { return row - kSubQuests; }
 
 QuestDat story_row(const GameLib& app, int row) {
     const int quest = QDAT::quest_narabi_tbl[row];
@@ -97,18 +98,19 @@ QuestDat daily_row(const GameLib& app, int number) {
 
 }  // namespace
 
-std::string_view step_text(int step, FixedText Hint::*text, std::string_view full_text) {
-    const std::string_view found = QDAT::siorData[step].*text;
-    return found.empty() ? full_text : found;
+StoryTask story_task(int quest, std::optional<int> step) {
+    const StoryQuest entire = QDAT::quest_setumei_tbl[quest];
+    const Hint hint = step ? QDAT::siorData[*step] : Hint{};
+    return {.goal = hint.goal.empty() ? entire.goal : hint.goal,
+            .place = hint.place.empty() ? entire.place : hint.place};
 }
 
 std::string goal_text(const GameLib& app, int quest) {
-    return current_step_text(app, quest, &Hint::goal, QDAT::quest_setumei_tbl[quest].goal);
+    return get_pname_chg(app, current_task(app, quest).goal);
 }
 
 std::string destination_text(const GameLib& app, int quest) {
-    return format_destination(
-        current_step_text(app, quest, &Hint::place, QDAT::quest_setumei_tbl[quest].place));
+    return format_destination(get_pname_chg(app, current_task(app, quest).place));
 }
 
 std::string format_destination(std::string_view place) {
@@ -118,7 +120,7 @@ std::string format_destination(std::string_view place) {
 }
 
 int sub_quest_id(int row) {
-    return is_daily(row) ? kFirstDailyQuest + row - kSubQuests : QDAT::sub_quest_narabi_tbl[row];
+    return is_daily(row) ? kFirstDailyQuest + daily_number(row) : QDAT::sub_quest_narabi_tbl[row];
 }
 
 bool is_daily(int row) { return row >= kSubQuests; }
@@ -142,15 +144,16 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    // `kFirstDailyReward` is the row with the reward of the first daily quest. The three rows
-    // before it contain lower rewards that aren't used.
+    // The table's rows for sub-quests are followed by three unused rows with lower rewards for
+    // daily quests, and then by the rows for daily quests.
     constexpr int kItemReward = 2, kFirstDailyReward = 33;
-    if (is_daily(row))
-        return {item_id::star_stones,
-                QDAT::sub_quest_item_tbl[kFirstDailyReward + row - kSubQuests].count};
+    if (is_daily(row)) {
+        const QuestReward reward = QDAT::sub_quest_item_tbl[kFirstDailyReward + daily_number(row)];
+        return {item_id::star_stones, reward.count};
+    }
     const QuestReward reward = QDAT::sub_quest_item_tbl[sub_quest_id(row) - kFirstSubQuest];
-    if (reward.kind == kItemReward) return {reward.value, reward.count};
-    return {item_id::gold, reward.value};
+    if (reward.kind == kItemReward) return {reward.item_or_gold, reward.count};
+    return {item_id::gold, reward.item_or_gold};
 }
 
 bool SubQuestItemOverChk(const GameLib& app, int row) {
@@ -158,24 +161,24 @@ bool SubQuestItemOverChk(const GameLib& app, int row) {
 }
 
 bool IsSubQuestClear(const GameLib& app, int row) {
-    if (is_daily(row)) return daily_quest(app, row - kSubQuests).status == cleared;
+    if (is_daily(row)) return daily_quest(app, daily_number(row)).status == cleared;
     return get(app, saved::quest_states[sub_quest_id(row)]) == cleared;
 }
 
 RewardResult GetSubReward(GameLib& app, int row) {
     const ItemCount reward = GetSubItem(row);
     if (!IsSubQuestClear(app, row) || !has_room_for(app, reward)) return RewardResult::no_room;
-    const bool is_daily_quest = is_daily(row);
-    std::optional<Transaction> transaction;  // star stones are stored outside the save
-    if (is_daily_quest) transaction.emplace(app);
-    give_reward(app, reward);
-    if (is_daily_quest)
-        SetDailyQuestClear(app, row - kSubQuests);
-    else
+    std::optional<Transaction> transaction;
+    if (is_daily(row)) {
+        transaction.emplace(app);  // star stones are stored outside the save
+        SetDailyQuestClear(app, daily_number(row));
+        BtlPassCounterAdd(app, pass_points::daily_quest);
+    } else {
         set(app, saved::quest_states[sub_quest_id(row)], rewarded);
+        BtlPassCounterAdd(app, pass_points::sub_quest);
+    }
+    give_reward(app, reward);
     count_action(app, CountedAction::completed_request);
-    add_pass_points(app,
-                    is_daily_quest ? PassAchievement::daily_quest : PassAchievement::sub_quest);
     if (transaction && !transaction->commit()) return RewardResult::not_stored;
     set_obtained_items(app, {reward});
     return RewardResult::received;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,9 +38,13 @@ struct QuestDat {
 /// is their current location.
 std::string format_destination(std::string_view place);
 
-/// Returns the text for one step of a story quest. If the step has no text, returns `full_text`,
-/// the text for the entire quest.
-std::string_view step_text(int step, FixedText Hint::*text, std::string_view full_text);
+/// What the player has to do in a story quest, and where.
+struct StoryTask {
+    std::string_view goal, place;
+};
+/// Returns the task of one step of a story quest, or of the entire quest if there is no step. Texts
+/// that the step doesn't have are those of the entire quest.
+StoryTask story_task(int quest, std::optional<int> step);
 
 /// Returns the goal of a story quest. While the quest is in progress, this is the next thing to do.
 std::string goal_text(const GameLib& app, int quest);
@@ -62,7 +67,8 @@ ItemCount GetSubItem(int row);
 bool SubQuestItemOverChk(const GameLib& app, int row);
 bool IsSubQuestClear(const GameLib& app, int row);
 /// Gives the reward of a finished sub-quest, and stores it in the list of items just received. If
-/// there is no room for the reward, the player can take it later.
+/// there is no room for the reward, the player can take it later. Returns `no_room` for a quest
+/// without an open reward, too.
 RewardResult GetSubReward(GameLib& app, int row);
 
 }  // namespace Quest

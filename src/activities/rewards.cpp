@@ -33,7 +33,7 @@ bool has_room_for(const GameLib& app, const ItemCount& reward) {
             return true;
         case item_id::energy_element:
         case item_id::arena_coin:
-            return get(app, saved::guild_points) + reward.count <= kMaxEnergyElements;
+            return get(app, saved::energy_elements) + reward.count <= kMaxEnergyElements;
         case item_id::star_stones:
             return kakin_dat_get(app) + reward.count <= kMaxStones;
         case item_id::roulette_card:

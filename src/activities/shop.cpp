@@ -30,12 +30,12 @@
 namespace seirinki {
 namespace {
 
-/// The kinds of exchanges and sales, as scripts store them in `shop_kind` and `shop_variant`.
-enum Kind : int { kArms = 1, kForCoins = 2, kTickets = 3 };
-enum Variant : int { kGearOrGold = 1 };
+/// Values of `saved::shop_kind`.
+enum Kind : int { kArms = 1, kGuild = 2, kTickets = 3 };
+/// Values of `saved::shop_variant` if the party sells things, and if the shop has seeds.
+constexpr int kSellsGear = 1, kSeedsForGold = 1;
 
 constexpr int kTreasuryKey = 375;
-constexpr int kItem0 = 9999;  ///< stands for item 0 in `kakin_item_para`
 
 bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
 bool is_weapon_or_armour(ItemGroup group) {
@@ -81,45 +81,41 @@ void add_random_gear(GameLib& app, HaveItems& goods) {
     }
 }
 
-/// The number of rows of the exchange's table that are for sale at first, and after each point of
-/// the story that unlocks more of them.
-constexpr int kInitialRows = 6, kSecondStageRows = 13, kThirdStageRows = 25, kLastStageRows = 37;
-
-int exchange_row_count(const GameLib& app) {
-    if (has_reached(app, StoryPoint::empire_exchange)) return kLastStageRows;
-    if (has_reached(app, StoryPoint::tower_exchange)) return kThirdStageRows;
-    return has_reached(app, StoryPoint::centria_exchange) ? kSecondStageRows : kInitialRows;
+const List<ElementGood>& exchange_table(const GameLib& app) {
+    return get(app, saved::shop_kind) == kGuild ? GDAT::item_guild_shop_tbl
+                                                : GDAT::item_tiketto_shop_tbl;
 }
 
-/// Whether the exchange offers an item while `row_count` rows of its table are for sale. It only
-/// offers the first rings in one of the first two stages.
-bool is_offered_at_stage(int item, int row_count) {
-    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268;
-    if (item > kLastStagedRing) return true;
-    if (row_count == kInitialRows) return item >= kFirstStageRing && item < kSecondStageRing;
-    return row_count == kSecondStageRows && item >= kSecondStageRing;
+struct RowRange {
+    int first, end;
+};
+
+/// Returns the rows of the exchange's table that are for sale at this point of the story. At the
+/// guild, better rings replace the first ones.
+RowRange rows_for_sale(const GameLib& app) {
+    if (get(app, saved::shop_kind) != kGuild) return {0, exchange_table(app).size()};
+    if (has_reached(app, StoryPoint::empire_exchange)) return {12, 37};
+    if (has_reached(app, StoryPoint::tower_exchange)) return {12, 25};
+    return has_reached(app, StoryPoint::centria_exchange) ? RowRange{6, 13} : RowRange{0, 6};
 }
 
 /// Returns the weapons and armour of an exchange, or all its other goods, depending on the trade.
 /// Goods that are sold only once come first.
 HaveItems exchange_goods(const GameLib& app) {
     constexpr int kFirstOneTimeFlag = 4447;  // the saved short for item 0; others follow by item id
-    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
     const bool sells_gear = current_trade(app) == Trade::gear_exchange;
-    const bool sells_all_rows = get(app, saved::exchange_fully_stocked) == 1;
-    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
-    const int row_count = uses_coins ? exchange_row_count(app) : table.size();
+    const bool sells_later_rows = get(app, saved::exchange_fully_stocked) == 1;
+    const auto& table = exchange_table(app);
+    const auto [first_row, end_row] = rows_for_sale(app);
     HaveItems goods, one_time_goods;
-    for (int i = 0; i < table.size(); ++i) {
-        const auto [price, item] = table[i];
+    for (int row = first_row; row < (sells_later_rows ? table.size() : end_row); ++row) {
+        const auto [price, item] = table[row];
         if (is_weapon_or_armour(item) != sells_gear) continue;
-        HaveItem good{.ItemId = item, .Price = price};
-        if (i < row_count) {
-            if (!uses_coins || is_offered_at_stage(item, row_count)) goods.push_back(good);
-        } else if (sells_all_rows) {  // the remaining rows are sold only once
-            good.ShopHensu = item + kFirstOneTimeFlag;
-            one_time_goods.push_back(good);
-        }
+        if (row < end_row)
+            goods.push_back({.ItemId = item, .Price = price});
+        else
+            one_time_goods.push_back(
+                {.ItemId = item, .Price = price, .ShopHensu = item + kFirstOneTimeFlag});
     }
     std::ranges::sort(goods, {}, &HaveItem::ItemId);
     goods.insert(goods.begin(), one_time_goods.begin(), one_time_goods.end());
@@ -127,10 +123,10 @@ HaveItems exchange_goods(const GameLib& app) {
 }
 
 HaveItems seed_goods(const GameLib& app) {
-    const bool uses_gold = get(app, saved::shop_variant) == kGearOrGold;
+    const bool uses_gold = get(app, saved::shop_variant) == kSeedsForGold;
     HaveItems goods;
     for (const SeedGood& seed : GDAT::item_seed_shop_tbl) {
-        const int price = uses_gold ? seed.price2 : seed.price1;
+        const int price = uses_gold ? seed.gold_price : seed.element_price;
         if (price >= 0) goods.push_back({.ItemId = seed.item, .Price = price});
     }
     return goods;
@@ -144,10 +140,11 @@ bool is_locked_until_ending(const GameLib& app, int item) {
 }
 
 HaveItems premium_goods(const GameLib& app) {
+    constexpr int kItemZeroCode = 9999;  // stands for item 0 in the table
     HaveItems goods;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (is_locked_until_ending(app, good.item)) continue;
-        const int item = good.item == kItem0 ? 0 : good.item;
+        const int item = good.item == kItemZeroCode ? 0 : good.item;
         goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought_variable});
     }
     return goods;
@@ -156,9 +153,8 @@ HaveItems premium_goods(const GameLib& app) {
 /// Returns the price of an item in an exchange, or 0 if it has none. The exchange buys items for
 /// half of that price.
 int exchange_price(const GameLib& app, int item) {
-    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
-    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
-    const auto good = std::ranges::find(table, item, &CoinGood::item);
+    const auto& table = exchange_table(app);
+    const auto good = std::ranges::find(table, item, &ElementGood::item);
     return good == table.end() ? 0 : good->price;
 }
 
@@ -194,25 +190,32 @@ int owned_item_count(const GameLib& app, int item) {
     return item == kTreasuryKey ? item_get(app, item) : get_have_item_num(app, item);
 }
 
-/// Returns the party's items that the shop buys. Items that the party has to keep are listed with
-/// an amount of 0.
-HaveItems sellable_items(const GameLib& app, auto is_accepted, auto item_price) {
+/// Returns the party's items for which `item_price` is above 0, without weapons and armour. Items
+/// that the party has to keep are listed with an amount of 0.
+HaveItems sellable_items(const GameLib& app, auto item_price) {
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
-        if (is_weapon_or_armour(item) || !is_accepted(item)) continue;
+        if (is_weapon_or_armour(item)) continue;
         const int count = item_get(app, item), price = item_price(item);
         if (count > 0 && price > 0)
             goods.push_back({.ItemId = item,
                              .Amount = std::max(0, count - reserved_count_for_outfits(app, item)),
                              .Price = price});
     }
+    return goods;
+}
+
+/// Returns the party's weapons and armour that have a price. Pieces that the party has to keep are
+/// listed with an amount of 0.
+HaveItems sellable_gear(const GameLib& app) {
+    HaveItems goods;
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         for (const int position : party_gear_positions(app, gear)) {
-            const GearPiece piece = gear_piece_at(app, gear, position);
-            const int price = item_price(piece.item);
-            if (!is_accepted(piece.item) || price <= 0) continue;
-            goods.push_back({.ItemId = piece.item,
-                             .Amount = sale_refusal(app, piece.item, position).empty(),
+            const int item = gear_piece_at(app, gear, position).item, price = GetItemPrice(item);
+            if (price <= 0) continue;
+            const bool can_sell = sale_refusal(app, item, position).empty();
+            goods.push_back({.ItemId = item,
+                             .Amount = can_sell ? 1 : 0,
                              .Price = price,
                              .Level = gear_level(app, gear, position),
                              .SoubiIndex = position});
@@ -222,19 +225,17 @@ HaveItems sellable_items(const GameLib& app, auto is_accepted, auto item_price) 
 }
 
 HaveItems trade_items(GameLib& app) {
-    const auto is_accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
-    const auto coins = [&](int item) { return exchange_price(app, item); };
+    const auto accessory_price = [](int item) {
+        return GetItemGrp(item) == ItemGroup::accessory ? GetItemPrice(item) : 0;
+    };
     switch (current_trade(app)) {
-        case Trade::sell: {
-            const bool gear = get(app, saved::shop_variant) == kGearOrGold;
-            return sellable_items(
-                app, [&](int item) { return is_weapon_or_armour(item) == gear; }, GetItemPrice);
-        }
+        case Trade::sell:
+            if (get(app, saved::shop_variant) == kSellsGear) return sellable_gear(app);
+            return sellable_items(app, GetItemPrice);
         case Trade::sell_accessories:
-            return sellable_items(app, is_accessory, GetItemPrice);
-        case Trade::sell_for_coins:
-            return sellable_items(
-                app, [](int item) { return !is_weapon_or_armour(item); }, coins);
+            return sellable_items(app, accessory_price);
+        case Trade::sell_for_elements:
+            return sellable_items(app, [&](int item) { return exchange_price(app, item); });
         case Trade::exchange:
         case Trade::gear_exchange:
             return exchange_goods(app);
@@ -258,9 +259,11 @@ int trade_price(const GameLib& app, const HaveItem& entry) {
     return SellMode(app) ? entry.Price / 2 : entry.Price;
 }
 
-/// Whether a piece is one of the shop's random weapons and armour. For these, `ShopHensu` is the
-/// position of the piece, which is at least `kBagSlots`. For other weapons and armour, `ShopHensu`
-/// is the number of their sold-out flag, which is lower.
+// `ShopHensu` shows where the sale of a good is recorded that can be bought only once:
+// - random weapons and armour: position of the piece, at least `kBagSlots`
+// - other weapons and armour: number of the sold-out flag, lower than `kBagSlots`
+// - all other items: index of the saved short
+// It is -1 for goods without a limit.
 bool is_random_gear(const HaveItem& entry) {
     return is_weapon_or_armour(entry.ItemId) && entry.ShopHensu >= kBagSlots;
 }
@@ -292,7 +295,7 @@ void change_money(GameLib& app, int amount) {
     switch (shop_currency(app)) {
         case ShopCurrency::gold:
             return hen_gold_add(app, amount);
-        case ShopCurrency::coins:
+        case ShopCurrency::elements:
             return add_energy_elements(app, amount);
         case ShopCurrency::stones:
             return void(kakin_dat_add(app, amount, kStoreLater));
@@ -361,15 +364,15 @@ std::string unsellable_text(const GameLib& app, const HaveItem& row) {
 
 BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
     if (row.Max < 1) return {0, unsellable_text(app, row)};
-    const bool coins = shop_currency(app) == ShopCurrency::coins;
+    const bool for_elements = shop_currency(app) == ShopCurrency::elements;
     const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
     // The party's money after the sale of everything else in the basket.
     const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
-    const std::int64_t capacity = (coins ? kMaxEnergyElements : kMaxGold) - balance;
+    const std::int64_t capacity = (for_elements ? kMaxEnergyElements : kMaxGold) - balance;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(capacity / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
     if (count > 0) return {static_cast<int>(count)};
-    return {0, coins ? message::too_many_elements_to_sell : message::too_much_gold_to_sell};
+    return {0, for_elements ? message::too_many_elements_to_sell : message::too_much_gold_to_sell};
 }
 
 /// Returns how many of a row's item the party could take if it had enough money. Weapons share one
@@ -385,7 +388,7 @@ int free_basket_count(const GameLib& app, const HaveItem& row) {
 
 /// Returns the text that says that an item is sold out, or that the party has no room for it.
 std::string no_room_text(const GameLib& app, const HaveItem& row) {
-    const std::string refusal = shop_currency(app) == ShopCurrency::coins
+    const std::string refusal = shop_currency(app) == ShopCurrency::elements
                                     ? message::no_more_to_exchange
                                     : message::no_more_to_buy;
     if (is_sold_out(app, row)) return refusal;
@@ -396,7 +399,7 @@ std::string no_room_text(const GameLib& app, const HaveItem& row) {
 
 std::string no_money_text(const GameLib& app) {
     switch (shop_currency(app)) {
-        case ShopCurrency::coins:
+        case ShopCurrency::elements:
             return message::too_few_elements;
         case ShopCurrency::stones:
             return message::too_few_stones;
@@ -456,7 +459,7 @@ Trade current_trade(const GameLib& app) {
 
 bool SellMode(const GameLib& app) {
     const Trade trade = current_trade(app);
-    return trade == Trade::sell || trade == Trade::sell_for_coins ||
+    return trade == Trade::sell || trade == Trade::sell_for_elements ||
            trade == Trade::sell_accessories;
 }
 
@@ -467,11 +470,11 @@ ShopCurrency shop_currency(const GameLib& app) {
     switch (current_trade(app)) {
         case Trade::exchange:
         case Trade::gear_exchange:
-        case Trade::sell_for_coins:
-            return ShopCurrency::coins;
+        case Trade::sell_for_elements:
+            return ShopCurrency::elements;
         case Trade::seeds:
-            return get(app, saved::shop_variant) == kGearOrGold ? ShopCurrency::gold
-                                                                : ShopCurrency::coins;
+            return get(app, saved::shop_variant) == kSeedsForGold ? ShopCurrency::gold
+                                                                  : ShopCurrency::elements;
         case Trade::premium:
             return ShopCurrency::stones;
         default:
@@ -482,7 +485,7 @@ ShopCurrency shop_currency(const GameLib& app) {
 int GetShopGold(const GameLib& app) {
     const ShopCurrency purse = shop_currency(app);
     if (purse == ShopCurrency::stones) return kakin_dat_get(app);
-    return get(app, purse == ShopCurrency::coins ? saved::guild_points : saved::gold);
+    return get(app, purse == ShopCurrency::elements ? saved::energy_elements : saved::gold);
 }
 
 bool IsShopAyasiya(const GameLib& app) {

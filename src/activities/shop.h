@@ -19,13 +19,13 @@ enum class Trade : int {
     buy = 1,
     sell = 2,
     exchange = 7,  ///< the party buys items with energy elements
-    sell_for_coins = 8,
+    sell_for_elements = 8,
     premium = 9,  ///< the party buys items with star stones
     gear_exchange = 11,
     sell_accessories = 12,
     seeds = 13,
 };
-enum class ShopCurrency { gold, coins, stones };
+enum class ShopCurrency { gold, elements, stones };
 
 /// Shows a notice. `index`: 1 = shops have new goods, 2 = the exchange in the arena has opened.
 void set_notify_data(GameLib& app, int index);

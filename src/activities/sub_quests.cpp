@@ -28,14 +28,12 @@ bool is_goal_active(const GameLib& app, const QuestCount& goal) {
     return state == kAccepted || state == kAlsoActive;
 }
 
-bool is_goal_newly_reached(const GameLib& app, const QuestCount& goal, bool after_battle,
-                           bool has_dropped_items) {
+/// Whether a quest has all its items or defeated monsters, and its event hasn't run yet.
+bool is_goal_newly_reached(const GameLib& app, const QuestCount& goal) {
     if (goal.done_flag < 0 || get(app, saved::save_byte(goal.done_flag)) != 0) return false;
-    if (goal.counts_items)
-        return has_dropped_items && get_have_item_num(app, goal.target) >= goal.count;
-    if (get(app, saved::save16(goal.defeat_variable)) < goal.count) return false;
-    const bool was_in_battle = std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
-    return !after_battle || was_in_battle;
+    const int count = goal.counts_items ? get_have_item_num(app, goal.target)
+                                        : get(app, saved::save16(goal.defeat_variable));
+    return count >= goal.count;
 }
 
 /// Returns the number of finished sub-quests.
@@ -59,7 +57,7 @@ int condition_value(const GameLib& app, const QuestCondition& condition) {
         case QuestCondition::gold:
             return get(app, saved::gold);
         case QuestCondition::energy_elements:
-            return get(app, saved::guild_points);
+            return get(app, saved::energy_elements);
         case QuestCondition::character_level:
             return get(app, saved::level_index[condition.index]);
         case QuestCondition::met_monsters:
@@ -80,11 +78,8 @@ int condition_value(const GameLib& app, const QuestCondition& condition) {
 /// Tells the player that all monsters of a quest are defeated, or that all its items are found.
 /// Does this once per quest.
 void notify_reached_goals(GameLib& app) {
-    constexpr bool kAfterBattle = true, kHasDroppedItems = true;
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!is_goal_active(app, goal) ||
-            !is_goal_newly_reached(app, goal, !kAfterBattle, kHasDroppedItems))
-            continue;
+        if (!is_goal_active(app, goal) || !is_goal_newly_reached(app, goal)) continue;
         const std::string item_name(goal.counts_items ? GetItemName(goal.target) : "");
         const bool queued =
             goal.counts_items
@@ -144,10 +139,13 @@ bool is_needed_for_quest(const GameLib& app, int item) {
 }
 
 void sub_quest_event_chk(GameLib& app, bool after_battle, bool has_dropped_items) {
-    offer_daily_quests(app);  // the player may have learned about a new habitat
+    update_daily_quests(app);  // the player may have learned about a new habitat
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!is_goal_active(app, goal)) continue;
-        if (!is_goal_newly_reached(app, goal, after_battle, has_dropped_items)) continue;
+        const bool was_in_battle = std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+        const bool can_have_changed =
+            goal.counts_items ? has_dropped_items : !after_battle || was_in_battle;
+        if (!can_have_changed || !is_goal_active(app, goal) || !is_goal_newly_reached(app, goal))
+            continue;
         set(app, saved::sub_quest_event_due, 1);
         return;
     }
@@ -210,7 +208,7 @@ bool has_request(const GameLib& app, int number, int destination) {
 
 bool IsWarpLockQuest(const GameLib& app, int row) {
     return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
-        return lock.position == row &&
+        return lock.row == row &&
                is_in_story_period(app, {lock.variable, lock.first_value, lock.end_value});
     });
 }

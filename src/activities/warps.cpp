@@ -28,8 +28,11 @@ namespace seirinki {
 namespace {
 
 constexpr int kWorld = 0, kFacingDown = 3;
-constexpr int kCabin = 43;                     ///< number of this place
-constexpr int kCabinDestination = kCabin - 1;  ///< its number as a destination of warps
+constexpr int kCabin = 43;  ///< number of this place
+
+/// Places are numbered from 1, and destinations of warps from 0.
+constexpr int place_of(int destination) { return destination + 1; }
+constexpr int destination_of(int place) { return place - 1; }
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kFirstPart = 0;
@@ -49,6 +52,10 @@ void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
 void leave_vehicle(GameLib& app) {
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 0);
+}
+
+/// Prevents an event that has opened the world map from continuing after the warp.
+void cancel_requested_feature(GameLib& app) {
     set(app, saved::feature_request_state, feature_state::none);
     set(app, saved::requested_feature, 0);
 }
@@ -128,8 +135,9 @@ void warp_to_place(GameLib& app, int destination) {
     set(app, saved::location, kWorld);
     park_vehicles(app, destination);
     leave_vehicle(app);
+    cancel_requested_feature(app);
     start_map_change(app, kWorld, cell.x + kMapOrigin, cell.y + kMapOrigin, kFacingDown);
-    set(app, saved::last_warp, destination + 1);
+    set(app, saved::last_warp, place_of(destination));
 }
 
 namespace {
@@ -150,11 +158,11 @@ bool IsNotWarpQuest(int row) {
 
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
-    const int client_destination = client.place - 1;  // places count from 1, destinations from 0
+    const int client_destination = destination_of(client.place);
     const int replacement = RuraMapChgChk(app, client_destination);
     const bool is_redirected = replacement >= 0;
     const int destination = is_redirected ? replacement : client_destination;
-    const int place = destination + 1;
+    const int place = place_of(destination);
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
     // Otherwise the party arrives at the entrance of the map.
     const bool arrives_at_client = !is_redirected && !IsSubQuestRuraSeigen(app, entrance.map);
@@ -164,6 +172,7 @@ void warp_to_client(GameLib& app, int row) {
     set_map_pos(app, place);
     park_vehicles(app, destination);
     leave_vehicle(app);
+    cancel_requested_feature(app);
     start_map_change(app, entrance.map, cell.x, cell.y, facing);
     set(app, saved::last_warp, place);
 }
@@ -181,7 +190,7 @@ void enter_cabin(GameLib& app) {
     set(app, saved::location, kCabin);
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 1);
-    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabinDestination];
+    const WarpDestination cabin = SYSDAT::map_escape_tbl[destination_of(kCabin)];
     start_map_change(app, cabin.map, cabin.cell.x, cabin.cell.y, kFacingLeft);
 }
 

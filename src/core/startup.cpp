@@ -44,7 +44,7 @@ constexpr std::pair<SavedValue, int> kDefaultOptions[] = {
 void reset_system_record(GameLib& app) {
     app.sys_save.fill(0);
     for (const auto& [option, value] : kDefaultOptions) set(app, option, value);
-    for (int i = 0; i < saved::unused_ones.count; ++i) set(app, saved::unused_ones[i], 1);
+    for (int i = 0; i < saved::always_one.count; ++i) set(app, saved::always_one[i], 1);
     gpad_btn_data_init(app);
 }
 

@@ -62,8 +62,8 @@ void hen_gold_add(GameLib& app, std::int64_t gold) {
 }
 
 void add_energy_elements(GameLib& app, int elements) {
-    set(app, saved::guild_points,
-        std::clamp(get(app, saved::guild_points) + elements, 0, kMaxEnergyElements));
+    set(app, saved::energy_elements,
+        std::clamp(get(app, saved::energy_elements) + elements, 0, kMaxEnergyElements));
 }
 
 void Update_Counter(GameLib& app, SavedValue counter, int value) {

@@ -16,7 +16,7 @@ inline constexpr int kMaxGold = 99'999'999, kMaxEnergyElements = 9'999;
 /// the amount that it had.
 void hen_gold_add(GameLib& app, std::int64_t gold);
 /// Adds energy elements, or removes them if `elements` is negative. They are the currency of guilds
-/// and arenas (`saved::guild_points`).
+/// and arenas (`saved::energy_elements`).
 void add_energy_elements(GameLib& app, int elements);
 
 /// Adds `value` to a counter, or stores `value` as the new record if it is higher. The records are

@@ -11,7 +11,7 @@ inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
 inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
 
 /// Items that the code refers to by name. Most of them are added to a counter, such as the party's
-/// gold, instead of the bag.
+/// gold, instead of the bag. An arena coin is the same as an energy element.
 namespace item_id {
 inline constexpr int energy_element = 321, draw_ticket = 380, arena_coin = 381, star_stones = 382,
                      roulette_card = 383, one_star_stone = 384, ten_star_stones = 385, gold = 386;

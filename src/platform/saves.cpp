@@ -249,7 +249,7 @@ class SlotEntries {
         put(difficulty, saved::difficulty);
         put_time();
         put_32_bit(gold, gold + 1, get(game_, saved::gold));
-        put_32_bit(guild_points, guild_points + 1, get(game_, saved::guild_points));
+        put_32_bit(energy_elements, energy_elements + 1, get(game_, saved::energy_elements));
         for (int i = 0; i < 6; ++i) put_member(i);
     }
 

@@ -78,7 +78,7 @@ inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
 inline constexpr int load_error = 5;
 inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp = 48, max_ep = 56;
 inline constexpr int companion_trust = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
-inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,
+inline constexpr int character = 113, difficulty = 121, floor = 122, energy_elements = 125,
                      summary = 127;
 inline constexpr int guide_step = 134;   ///< the party's next task
 inline constexpr int after_story = 135;  ///< whether the story is over

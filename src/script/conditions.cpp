@@ -80,7 +80,7 @@ bool compare_by_code(const Comparison (&comparisons)[N], int code, int value, in
 
 /// What a message condition checks. The numbers after the condition's word select the flag,
 /// variable or item; the last number is the value to compare it with.
-enum class ConditionSubject { flag, variable, item, item_or_equipped, gold, guild_points };
+enum class ConditionSubject { flag, variable, item, item_or_equipped, gold, energy_elements };
 
 struct ConditionWord {
     std::string_view word;
@@ -113,7 +113,7 @@ constexpr ConditionWord kConditionWords[] = {
     {"GGE", ConditionSubject::gold, CompareOp::at_least},
     {"GSE", ConditionSubject::gold, CompareOp::at_most},
     {"GLE", ConditionSubject::gold, CompareOp::at_most},
-    {"EDE", ConditionSubject::guild_points, CompareOp::at_least},
+    {"EDE", ConditionSubject::energy_elements, CompareOp::at_least},
 };
 
 bool evaluate_word(GameLib& app, const ConditionWord& word, int first, int second, int third) {
@@ -130,8 +130,8 @@ bool evaluate_word(GameLib& app, const ConditionWord& word, int first, int secon
             return compare_values(word.op, get_have_item_num(app, item()), third);
         case ConditionSubject::gold:
             return compare_values(word.op, get(app, saved::gold), first);
-        case ConditionSubject::guild_points:
-            return compare_values(word.op, get(app, saved::guild_points), first);
+        case ConditionSubject::energy_elements:
+            return compare_values(word.op, get(app, saved::energy_elements), first);
     }
     return true;
 }
@@ -192,8 +192,8 @@ int hensu_chk_data_get(const GameLib& app, int variable, int compared_value) {
             return leader < app.gchr_muki.size() ? static_cast<std::uint8_t>(app.gchr_muki[leader])
                                                  : 0;
         }
-        case saved::guild_points.index:
-            return get(app, saved::guild_points);
+        case saved::energy_elements.index:
+            return get(app, saved::energy_elements);
         case saved::party_size_query.index:
             return leader_num_get(app);
         default:

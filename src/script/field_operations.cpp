@@ -142,7 +142,7 @@ Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only)
             return {kMonsters, 0};
         case box_content::energy_elements:
             app.item_col_idx2 = kElementIcon;
-            add_to_purse(app, saved::guild_points, box.count, kMaxEnergyElements, look_only);
+            add_to_purse(app, saved::energy_elements, box.count, kMaxEnergyElements, look_only);
             return {kElementPoints, kNone, counted_item_name(item_id::energy_element, box.count),
                     item_id::energy_element};
         case box_content::money:

@@ -228,7 +228,7 @@ void draw_purse(GameLib& app) {
     window_draw(app, kLeft, y + 5, kWidth, kHeight, kWindowPanel);
     draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, kIconX, static_cast<float>(y + 11));
     constexpr int kMinDigits = 1;
-    const int amount = get(app, shows_points ? saved::guild_points : saved::gold);
+    const int amount = get(app, shows_points ? saved::energy_elements : saved::gold);
     draw_kazu(app, amount, kMinDigits, kLastDigitX, y + 18);
 }
 

@@ -130,8 +130,8 @@ void change_elements(TextPass& pass, const CommandParameters& p) {
     const int amount = p.arguments()[0].number();
     add_energy_elements(app, amount);
     if (amount < 0) {
-        set(app, saved::guild_points_spent,
-            std::min(get(app, saved::guild_points_spent) - amount, kMaxSpent));
+        set(app, saved::energy_elements_spent,
+            std::min(get(app, saved::energy_elements_spent) - amount, kMaxSpent));
     }
     app.item_col_idx2 = get_item_icon(item_id::energy_element);
 }

@@ -152,9 +152,9 @@ inline constexpr SavedValue map_marker_y = save16(413);
 inline constexpr SavedValue ship_x = save16(414);
 /// y position of the moored ship on the world map, in pixels
 inline constexpr SavedValue ship_y = save16(415);
-/// guild points, 0–9,999. The energy elements (エナジエレメント) and the coins of the arena are the
-/// same points
-inline constexpr SavedValue guild_points = save32(416);
+/// energy elements (エナジエレメント), 0–9,999, the currency of guilds and arenas. Arena coins are
+/// added to them
+inline constexpr SavedValue energy_elements = save32(416);
 /// any value but 0 disables warping from the list of destinations
 inline constexpr SavedValue warp_locked = save16(418);
 /// n > 0: the next condition that reads random_result first sets it to a random number from 0 to
@@ -369,8 +369,8 @@ inline constexpr SavedValue formation = save16(1172);
 inline constexpr SavedList learned_formations = bits16(1173, 4);
 /// total gold spent, up to 99,999,999
 inline constexpr SavedValue gold_spent = save32(1177);
-/// total guild points spent, up to 99,999,999
-inline constexpr SavedValue guild_points_spent = save32(1179);
+/// total energy elements spent, up to 99,999,999
+inline constexpr SavedValue energy_elements_spent = save32(1179);
 /// highest number of hits on an enemy after the one that killed it, up to 9,999
 inline constexpr SavedValue best_overkill = save16(1181);
 /// most damage taken in a single action
@@ -1162,7 +1162,7 @@ inline constexpr SavedList premium_notices_seen = sys_bits(109, 1);
 /// state (four words) of random number generator 1, which the crafting draw uses
 inline constexpr SavedList prize_draw_random_state = list(sys32(110), 4);
 /// always 1
-inline constexpr SavedList unused_ones = list(sys_byte(133), 7);
+inline constexpr SavedList always_one = list(sys_byte(133), 7);
 /// opacity of the other on-screen buttons, 10–100 percent; default 100
 inline constexpr SavedValue button_opacity = sys_byte(141);
 /// number of tickets for the crafting draw, 0–99

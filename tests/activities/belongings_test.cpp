@@ -55,7 +55,7 @@ using ItemCounts = std::map<std::pair<int, int>, int>;
 
 ItemCounts count_owned_items(const GameLib& app) {
     ItemCounts counts{{{item_id::gold, 0}, get(app, saved::gold)},
-                      {{item_id::energy_element, 0}, get(app, saved::guild_points)},
+                      {{item_id::energy_element, 0}, get(app, saved::energy_elements)},
                       {{item_id::star_stones, 0}, kakin_dat_get(app)},
                       {{item_id::draw_ticket, 0}, get(app, saved::prize_draw_tickets)},
                       {{item_id::roulette_card, 0}, get(app, saved::roulette_plays)}};

@@ -29,7 +29,7 @@ struct EnergyPot : testing::Test {
     /// could put into the pot, in points.
     int total_points() {
         SetEnaziTuboItemList(app);
-        int points = GetEnaziTuboPoint(app) + get(app, saved::guild_points) * kPointsPerElement;
+        int points = GetEnaziTuboPoint(app) + get(app, saved::energy_elements) * kPointsPerElement;
         for (int row = 0; row < rows(); ++row) {
             points += app.sys->wk.get_item_list_price[row] * app.sys->wk.get_item_list_num[row];
         }
@@ -58,11 +58,11 @@ TEST_F(EnergyPot, NothingIsDoubledOrLost) {
         for (int i = 0; i < 5 && rows() > 0; ++i)
             SetItemSellNum(app, random_below(rows()), random_below(120));
         const bool ready = pot_state(app) == PotState::ready;
-        const int elements = get(app, saved::guild_points), produced = ItemComposterProc(app);
-        ASSERT_EQ(get(app, saved::guild_points), elements + produced);
+        const int elements = get(app, saved::energy_elements), produced = ItemComposterProc(app);
+        ASSERT_EQ(get(app, saved::energy_elements), elements + produced);
         ASSERT_EQ(total_points(), before) << turn << (ready ? " filled" : " refused");
         ASSERT_LT(GetEnaziTuboPoint(app), kPointsPerElement);
-        ASSERT_LE(get(app, saved::guild_points), kMaxEnergyElements);
+        ASSERT_LE(get(app, saved::energy_elements), kMaxEnergyElements);
         ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), equipped);
     }
 }
@@ -118,7 +118,7 @@ TEST_F(PotCheckboxes, KeepWhatThePlayerHasChosen) {
 TEST_F(EnergyPot, ItemsAreRefusedWhenEnergyElementsAreFull) {
     constexpr int kDear = 23;  // 600 points
     item_set(app, kDear, 1);
-    set(app, saved::guild_points, kMaxEnergyElements - 1);
+    set(app, saved::energy_elements, kMaxEnergyElements - 1);
     SetEnaziTuboItemList(app);
     SetItemSellNum(app, row_of(kDear), 1);
     EXPECT_EQ(pot_state(app), PotState::too_many_elements);

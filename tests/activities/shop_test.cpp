@@ -120,7 +120,7 @@ struct Ledger {
 
     explicit Ledger(const GameLib& app)
         : gold(get(app, saved::gold)),
-          coins(get(app, saved::guild_points)),
+          coins(get(app, saved::energy_elements)),
           stones(kakin_dat_get(app)) {
         for (int item = 0; item < item_count(); ++item) {
             const bool piece = IsWeapon(item) || IsArmor(item);
@@ -134,7 +134,7 @@ struct Ledger {
         switch (currency) {
             case ShopCurrency::gold:
                 return gold;
-            case ShopCurrency::coins:
+            case ShopCurrency::elements:
                 return coins;
             default:
                 return stones;
@@ -149,7 +149,7 @@ struct RandomTrades : Shops {
                                         Trade::sell,
                                         Trade::exchange,
                                         Trade::gear_exchange,
-                                        Trade::sell_for_coins,
+                                        Trade::sell_for_elements,
                                         Trade::seeds,
                                         Trade::sell,
                                         Trade::sell_accessories};
@@ -165,7 +165,7 @@ struct RandomTrades : Shops {
             random_below(3) ? random_below(5'000'000) : kMaxGold - random_below(999));
     }
     void set_random_coins() {
-        set(app, saved::guild_points,
+        set(app, saved::energy_elements,
             random_below(3) ? random_below(999) : kMaxEnergyElements - random_below(9));
     }
     void open_random_shop(Trade trade) {
@@ -232,7 +232,7 @@ TEST_F(RandomTrades, AddUp) {
         EXPECT_TRUE(now == expected) << "the party's belongings are wrong";
         expect_within_limits(now);
     }
-    for (const Trade trade : {Trade::buy, Trade::sell, Trade::exchange, Trade::sell_for_coins,
+    for (const Trade trade : {Trade::buy, Trade::sell, Trade::exchange, Trade::sell_for_elements,
                               Trade::seeds, Trade::premium})
         EXPECT_GT(traded_count(trade), 0) << static_cast<int>(trade);
 }
@@ -326,10 +326,10 @@ TEST_F(Shops, AccessoriesOfOtherOutfitsCannotBeSold) {
     ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory1, kRing, 0));
     for (int i = 0; i < 2; ++i) equip_next_outfit(app, 0);  // back to the first outfit
     set(app, saved::shop_kind, kForElements);
-    shop_req(app, Trade::sell_for_coins, 0, 0);
+    shop_req(app, Trade::sell_for_elements, 0, 0);
     EXPECT_EQ(row(ItemGroup::accessory, kRing).Max, 1);
     AddItem(app, kRing, -1);
-    shop_req(app, Trade::sell_for_coins, 0, 0);
+    shop_req(app, Trade::sell_for_elements, 0, 0);
     const HaveItem last = row(ItemGroup::accessory, kRing);
     ASSERT_EQ(last.ItemId, kRing);
     EXPECT_FALSE(basket_room(app, last).reason.empty());

@@ -253,8 +253,8 @@ void add_item_references(Collector& to) {
     to.column(item_tokubetu_icon_tbl, kPattern, &ItemIcon::icon);
     to.column(wep_chg_ptn_tbl, kPattern);
     to.column(wep_narabi_tbl, kItem);
-    to.column(item_guild_shop_tbl, kItem, &CoinGood::item);
-    to.column(item_tiketto_shop_tbl, kItem, &CoinGood::item);
+    to.column(item_guild_shop_tbl, kItem, &ElementGood::item);
+    to.column(item_tiketto_shop_tbl, kItem, &ElementGood::item);
     to.column(item_seed_shop_tbl, kItem, &SeedGood::item);
     to.column(kakin_item_para, kItem, &PremiumGood::item);
     to.column(kakin_item_para, kSavedShort, &PremiumGood::bought_variable);
@@ -329,8 +329,9 @@ void add_world_references(Collector& to) {
 void add_quest_references(Collector& to) {
     using namespace QDAT;
     to.column(siorData, kPattern, &Hint::face);
-    to.column(sub_quest_item_tbl, kItem,
-              [](const QuestReward& reward) { return reward.kind == 2 ? reward.value : -1; });
+    to.column(sub_quest_item_tbl, kItem, [](const QuestReward& reward) {
+        return reward.kind == 2 ? reward.item_or_gold : -1;
+    });
     to.column(sub_quest_mon_cnt, kSavedByte, &QuestCount::state);
     to.column(sub_quest_mon_cnt, kItem, &QuestCount::target);
     to.column(warp_quest_tbl, kDestination, &WarpQuestData::DestNum);

@@ -76,7 +76,7 @@ TEST(EnergyElements, AreCountedSeparately) {
     GameLib& app = game.start_game().app;
     AddItem(app, item_id::energy_element, 3);   // energy elements as a gift
     item_add(app, item_id::energy_element, 1);  // as a stolen item
-    EXPECT_EQ(get(app, saved::guild_points), 4);
+    EXPECT_EQ(get(app, saved::energy_elements), 4);
     EXPECT_EQ(item_get(app, item_id::energy_element), 0);
 }
 

@@ -82,7 +82,7 @@ TEST_F(Scripts, BoxesGiveTheirContentsOnce) {
     for (const TreasureBox& box : {boxes[0], *elements}) {
         const bool in_purse = box.content == box_content::energy_elements;
         const auto owned = [&] {
-            return in_purse ? get(app, saved::guild_points) : item_get(app, box.content);
+            return in_purse ? get(app, saved::energy_elements) : item_get(app, box.content);
         };
         const int before = owned();
         app.makParDat[0] = in_purse ? static_cast<int>(elements - boxes.begin()) : 0;

@@ -110,9 +110,9 @@ std::map<int, std::string> stock_by_story_level(const Entry& shop, const std::ve
 }
 
 /// Writes lines of "NAME PRICE" as rows of "{price, item}".
-void write_coin_items(CppFile& out, const char* table, const Entry& shop, const char* word,
-                      const Names& items) {
-    out.begin_array("GDAT", "List<CoinGood>", table);
+void write_exchange_goods(CppFile& out, const char* table, const Entry& shop, const char* word,
+                          const Names& items) {
+    out.begin_array("GDAT", "List<ElementGood>", table);
     for (const std::string& line : shop.lines(word)) {
         if (line.empty()) continue;
         const auto [item, price] = read_quantity(shop, line, items);
@@ -181,8 +181,9 @@ void write_shops(const Folders& folders) {
     write_shop_goods(out, shops, entries, items);
     out.add_array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
                   [](const Entry& e) { return literal(e.name); });
-    write_coin_items(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);
-    write_coin_items(out, "item_tiketto_shop_tbl", find_shop(entries, "tickets"), "sells", items);
+    write_exchange_goods(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);
+    write_exchange_goods(out, "item_tiketto_shop_tbl", find_shop(entries, "tickets"), "sells",
+                         items);
     const auto write_rows = [&](const char* name, const char* type, const char* table, auto row) {
         const Entry& shop = find_shop(entries, name);
         out.begin_array("GDAT", type, table);

@@ -25,16 +25,17 @@ struct MapShop {
     int rank2;
 };
 
-struct CoinGood {
+/// An item with its price in energy elements.
+struct ElementGood {
     int price;
     int item;
 };
 
-/// An item with prices in two currencies. If a price is negative, the item isn't sold for that
-/// currency.
+/// An item with prices in energy elements and in gold. If a price is negative, the item isn't sold
+/// for that currency.
 struct SeedGood {
-    int price1;
-    int price2;
+    int element_price;
+    int gold_price;
     int item;
 };
 
@@ -75,8 +76,8 @@ extern const List<int> item_shop_tbl;
 extern const List<int> ittenmono_shop_tbl;
 extern const List<MapShop> map_shop_lv_tbl;
 
-extern const List<CoinGood> item_guild_shop_tbl;    ///< goods for arena coins
-extern const List<CoinGood> item_tiketto_shop_tbl;  ///< goods for tickets
+extern const List<ElementGood> item_guild_shop_tbl;    ///< goods of the guild's exchange
+extern const List<ElementGood> item_tiketto_shop_tbl;  ///< tickets, sold at other exchanges
 extern const List<SeedGood> item_seed_shop_tbl;
 extern const List<PremiumGood> kakin_item_para;
 

@@ -31,10 +31,10 @@ struct Hint {
     FixedText place;
 };
 
-/// The reward of a quest. Kind 2 gives `count` of an item, any other kind gives `value` gold.
+/// The reward of a quest. Kind 2 gives `count` of an item, any other kind gives gold.
 struct QuestReward {
     int kind;
-    int value;
+    int item_or_gold;  ///< the item, or the amount of gold
     int count;
 };
 
@@ -110,7 +110,7 @@ struct QuestWarp {
 /// The party can't warp to this client while the saved short is at least `first_value` and below
 /// `end_value`.
 struct QuestWarpLock {
-    int position;
+    int row;  ///< of the sub-quest in the quest book
     int variable;
     int first_value;
     int end_value;

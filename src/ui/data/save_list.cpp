@@ -1,5 +1,6 @@
 #include "ui/data/save_list.h"
 
+#include <optional>
 #include <span>
 
 #include "activities/quest_book.h"
@@ -45,15 +46,11 @@ void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = with_party_names(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(with_party_names(line));
-    std::string_view goal = quest.goal, place = quest.place;
-    const bool has_steps = slot.quest_no < kStoryQuests;
-    if (has_steps) {
-        const int step = entries[slot_entry::guide_step];
-        goal = Quest::step_text(step, &Hint::goal, goal);
-        place = Quest::step_text(step, &Hint::place, place);
-    }
-    slot.quest_mokuteki = with_party_names(goal);
-    slot.quest_place = with_party_names(Quest::format_destination(place));
+    std::optional<int> step;
+    if (slot.quest_no < kStoryQuests) step = entries[slot_entry::guide_step];
+    const Quest::StoryTask task = Quest::story_task(slot.quest_no, step);
+    slot.quest_mokuteki = with_party_names(task.goal);
+    slot.quest_place = with_party_names(Quest::format_destination(task.place));
 }
 
 /// Returns the diamonds that show how often the story was completed. `state` is the value of
@@ -74,7 +71,7 @@ SaveLoadDat read_list_entry(const GameLib& app, int slot_index) {
     if (!slot.save_ok) return slot;
     slot.clear_save_mark = clear_mark_text(entries[state]);
     slot.gold = entries.entry32(gold);
-    slot.gcoin = entries.entry32(guild_points);
+    slot.gcoin = entries.entry32(energy_elements);
     slot.data_h = entries[hours];
     constexpr int kMinuteFactor = 256;  // `minutes_seconds` contains both values
     slot.data_m = entries[minutes_seconds] / kMinuteFactor;

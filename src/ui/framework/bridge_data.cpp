@@ -26,7 +26,7 @@ void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param) {
 
 int Money(const GameLib& app, Currency currency) {
     if (currency == Currency::premium) return kakin_dat_get(app);
-    return get(app, currency == Currency::guild ? saved::guild_points : saved::gold);
+    return get(app, currency == Currency::guild ? saved::energy_elements : saved::gold);
 }
 
 void MoneyAdd(GameLib& app, int money, Currency currency) {

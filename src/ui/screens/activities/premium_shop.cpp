@@ -135,7 +135,7 @@ void Menu11_Shop_Controller::Run() {
 
 void Menu11_Shop_Controller::show_money() {
     money_->SetGold(get(app, saved::gold));
-    money_->SetGuild(get(app, saved::guild_points));
+    money_->SetGuild(get(app, saved::energy_elements));
     money_->SetKakin(kakin_dat_get(app));
     money_->SetTicket(get(app, saved::prize_draw_tickets));
     money_->SetTime(std::chrono::duration_cast<std::chrono::seconds>(

@@ -39,7 +39,7 @@ void show_pot_points(GameLib& app, const Mapper& screen, int points) {
         label.colour =
             is_increase ? Layout::Int2Color(Bridge::kGainColour) : Layout::GetFontColor(false);
     };
-    write("COIN/TEXT1", std::to_string(get(app, saved::guild_points)), false);
+    write("COIN/TEXT1", std::to_string(get(app, saved::energy_elements)), false);
     write("pot_panel/points", std::to_string(points) + " / " + std::to_string(kPointsPerElement),
           points > GetEnaziTuboPoint(app));
     write("pot_panel/elements", "+" + std::to_string(elements) + "個", elements > 0);

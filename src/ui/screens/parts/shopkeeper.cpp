@@ -43,7 +43,7 @@ Shopkeeper current_shopkeeper(const GameLib& app) {
             return singer;
         case Trade::exchange:
         case Trade::gear_exchange:
-        case Trade::sell_for_coins:
+        case Trade::sell_for_elements:
             return sells_tickets(app) ? clerk : pedlar;
         case Trade::sell_accessories:
             return pedlar;

@@ -73,7 +73,7 @@ void Menu06_Trophy_Controller::Initialize() {
                                     [this] { claim_all(); });
     add_button("housyu_button", "", InputFocus::SPECIAL_KEY_Y,
                [this] { on_chosen(bonus_mission()); });
-    const bool has_pass = is_feature_unlocked(app, MenuFeature::knitting);
+    const bool has_pass = is_feature_unlocked(app, MenuFeature::battle_pass);
     add_button("p_m_bp_sc_button", "赤い編み物", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::battle_pass);
@@ -112,7 +112,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
 
 bool Menu06_Trophy_Controller::show_new_pass_level() {
     const int previous_level = std::exchange(pass_level_, GetNowBtlPassLv(app));
-    if (pass_level_ <= previous_level || !is_feature_unlocked(app, MenuFeature::knitting))
+    if (pass_level_ <= previous_level || !is_feature_unlocked(app, MenuFeature::battle_pass))
         return false;
     open_page(app, Page::battle_pass_level, previous_level);
     return true;
@@ -138,7 +138,7 @@ void Menu06_Trophy_Controller::update_bonus_and_buttons() {
     claim_all_button_->SetGrayDown(missions_with_reward(app).empty());
     screen()
         .object("pass_news")
-        ->set_active(is_feature_unlocked(app, MenuFeature::knitting) &&
+        ->set_active(is_feature_unlocked(app, MenuFeature::battle_pass) &&
                      IsBtlPassMissionCleared(app));
 }
 

@@ -72,7 +72,7 @@ TradeTexts trade_texts(const GameLib& app) {
                 .success_message = message::things_bought,
                 .quantity_purpose = Bridge::QuantityPurpose::buy};
     }
-    return {.title = shop_currency(app) == ShopCurrency::coins ? "交換所" : "希少品交換",
+    return {.title = shop_currency(app) == ShopCurrency::elements ? "交換所" : "希少品交換",
             .button = "交換する",
             .question = message::exchange_them,
             .success_message = message::things_exchanged,
