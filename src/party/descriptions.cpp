@@ -15,7 +15,9 @@
 namespace seirinki {
 namespace {
 
-/// The tier of each of a character's six break skills, in list order.
+// A character has six break skills. Their index in these lists is their number, 0 to 5.
+
+/// The tier of each break skill.
 constexpr int kBreakSkillTiers[kBreakSkillsPerCharacter] = {0, 0, 0, 1, 1, 2};
 
 int break_skill_index(int skill, CharacterId character) {
@@ -92,7 +94,8 @@ std::string GetSkillLevelTextChr(int skill) {
 std::string GetSPSkillLevelTextChr(int skill, CharacterId character) {
     const int index = break_skill_index(skill, character);
     if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
-    const int learning_level = GDAT::break_skill_learning_lv[index] - 1;  // the table has one more
+    const int next_level = GDAT::break_skill_learning_lv[index];  // after learning the skill
+    const int learning_level = next_level - 1;
     return "習得" + tier_name(index) + full_width(std::max(1, learning_level));
 }
 

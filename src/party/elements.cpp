@@ -130,6 +130,7 @@ PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId charact
         const SkillRow& row = GDAT::skill_data_tbl[skill];
         const int amount = row.param1, stat_number = row.param3;  // stats are numbered from 1
         const Stat stat = static_cast<Stat>(stat_number - 1);
+        // Bonuses in points are stored in the save. For the other stats, the bonus is a percentage.
         const bool is_percentage = passive_bonus_list(stat).count == 0;
         bonuses.push_back({stat, amount, is_percentage});
     }

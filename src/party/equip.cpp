@@ -36,10 +36,10 @@ EquippedGear unpack(int packed_piece) {
 
 /// Changes the piece in a slot and updates the stats, but not the bag.
 void set_equipped_gear(GameLib& app, int slot, EquippedGear gear, CharacterId character,
-                       int style = 0, StatUpdate update = StatUpdate::permanent) {
+                       int style = 0, HpUpdate hp_update = HpUpdate::limit) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
     if (has_gear_data(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.data_id);
-    all_stat_add(app, character, update, style);
+    all_stat_add(app, character, hp_update, style);
 }
 
 /// Puts a piece on a character temporarily, calls `read` and returns its result.
@@ -47,9 +47,9 @@ template <class Read>
 auto with_gear_equipped(GameLib& app, int slot, EquippedGear gear, CharacterId character, int style,
                         Read read) {
     const EquippedGear old = equipped_gear(app, slot, character, style);
-    set_equipped_gear(app, slot, gear, character, style, StatUpdate::preview);
+    set_equipped_gear(app, slot, gear, character, style, HpUpdate::keep);
     const auto result = read();
-    set_equipped_gear(app, slot, old, character, style, StatUpdate::preview);
+    set_equipped_gear(app, slot, old, character, style, HpUpdate::keep);
     return result;
 }
 
@@ -58,7 +58,7 @@ auto with_gear_equipped(GameLib& app, int slot, EquippedGear gear, CharacterId c
 int value_with_gear(GameLib& app, GearKind gear, const GearPiece& piece, CharacterId character,
                     int style) {
     return with_gear_equipped(
-        app, static_cast<int>(gear), {piece.item, piece.data_id}, character, style, [&] {
+        app, slot_for(gear), {piece.item, piece.data_id}, character, style, [&] {
             return gear == GearKind::weapon
                        ? get_equ_wep_atk(app, character, GearValue::with_character, style)
                        : get_equ_amr_def(app, character, GearValue::with_character, style);
@@ -94,7 +94,7 @@ GearUpgrade best_upgrade(GameLib& app, GearKind gear, std::span<const int> chara
     for (const int character : characters) {
         const int position = best_bag_position(app, gear, character, style);
         if (position < 0) continue;
-        const EquippedGear current = equipped_gear(app, static_cast<int>(gear), character, style);
+        const EquippedGear current = equipped_gear(app, slot_for(gear), character, style);
         const int gain =
             value_with_gear(app, gear, gear_piece_at(app, gear, position), character, style) -
             value_with_gear(app, gear, {current.item, current.data_id}, character, style);
@@ -129,14 +129,14 @@ bool exchange_gear(GameLib& app, GearKind kind, EquippedGear old, EquippedGear n
 /// Changes the piece that a character wears in a slot, and moves the old and the new piece between
 /// slot and bag. Returns false if that isn't possible.
 bool change_gear(GameLib& app, int slot, int packed_piece, CharacterId character, int style,
-                 StatUpdate update = StatUpdate::permanent) {
+                 HpUpdate hp_update = HpUpdate::limit) {
     if (slot < 0 || slot >= kEquipmentSlots) return false;
     const EquippedGear old = equipped_gear(app, slot, character, style),
                        next = unpack(packed_piece);
     const bool is_exchanged = has_gear_data(slot)
-                                  ? exchange_gear(app, static_cast<GearKind>(slot), old, next)
+                                  ? exchange_gear(app, gear_kind_in(slot), old, next)
                                   : exchange_accessory(app, old.item, next.item);
-    if (is_exchanged) set_equipped_gear(app, slot, next, character, style, update);
+    if (is_exchanged) set_equipped_gear(app, slot, next, character, style, hp_update);
     return is_exchanged;
 }
 
@@ -146,16 +146,16 @@ bool equip_best_upgrade(GameLib& app, GearKind gear, std::span<const int> charac
     const GearUpgrade upgrade = best_upgrade(app, gear, characters, style);
     if (upgrade.gain <= 0) return false;
     const GearPiece piece = gear_piece_at(app, gear, upgrade.position);
-    return change_gear(app, static_cast<int>(gear), packed_gear(piece.item, piece.data_id),
-                       upgrade.character, style, StatUpdate::preview);
+    return change_gear(app, slot_for(gear), packed_gear(piece.item, piece.data_id),
+                       upgrade.character, style, HpUpdate::keep);
 }
 
 }  // namespace
 
-int packed_gear(const GameLib& app, int slot, const HaveItem& row) {
+int packed_row(const GameLib& app, int slot, const HaveItem& row) {
     if (row.ItemIndex == kEquippedItemIndex) return kUnequip;
     if (!has_gear_data(slot)) return packed_gear(row.ItemId);
-    const GearPiece piece = gear_piece_at(app, static_cast<GearKind>(slot), row.SoubiIndex);
+    const GearPiece piece = gear_piece_at(app, gear_kind_in(slot), row.SoubiIndex);
     return packed_gear(piece.item, piece.data_id);
 }
 
@@ -167,7 +167,7 @@ bool equip_new_item(GameLib& app, int slot, int item, CharacterId character) {
     if (slot < 0 || slot >= kEquipmentSlots) return false;
     EquippedGear new_gear{item, 0};
     if (has_gear_data(slot)) {
-        const GearKind kind = static_cast<GearKind>(slot);
+        const GearKind kind = gear_kind_in(slot);
         if (!is_gear_of_kind(kind, item)) return false;
         new_gear.data_id = create_gear_data(app, kind);
         if (new_gear.data_id == 0) return false;
@@ -179,7 +179,7 @@ bool equip_new_item(GameLib& app, int slot, int item, CharacterId character) {
 }
 
 void destroy_equipped_gear(GameLib& app, GearKind gear, CharacterId character) {
-    const int slot = static_cast<int>(gear);
+    const int slot = slot_for(gear);
     const EquippedGear old = equipped_gear(app, slot, character);
     set_equipped_gear(app, slot, kNoGear, character);
     clear_data_id_in_outfits(app, gear, old.data_id);

@@ -21,7 +21,7 @@ constexpr int unpack_data_id(int packed_piece) { return packed_piece >> 16; }
 inline constexpr int kUnequip = 9999;  ///< takes off the worn piece; 9997 and 9998 do the same
 /// Packs the piece in a row of an equipment list (`GetEquipWeaList` and the like). Returns
 /// `kUnequip` for the row of the piece that the character is wearing.
-int packed_gear(const GameLib& app, int slot, const HaveItem& row);
+int packed_row(const GameLib& app, int slot, const HaveItem& row);
 
 /// Puts on a packed piece, or takes off the piece in the slot if `packed_piece` is `kUnequip`.
 /// Returns false if that isn't possible.

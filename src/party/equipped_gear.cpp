@@ -43,7 +43,7 @@ int used_style(const GameLib& app, CharacterId character, int slot, int style) {
 
 int equipped_value(const GameLib& app, GearKind gear, CharacterId character,
                    GearValue included_parts, int style) {
-    const int slot = static_cast<int>(gear);
+    const int slot = slot_for(gear);
     const int item = GetNowUseSoubiID(app, character, slot, style);
     const int data_id =
         get(app, GetSoubiParamHensu(character, slot, used_style(app, character, slot, style)));
@@ -226,7 +226,8 @@ bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
 }
 
 bool CanAceSoubiTwo(const GameLib& app, CharacterId character, int item) {
-    const bool can_wear_two = GDAT::item_dat_tbl[item].effect != 0;  // its meaning for accessories
+    // For accessories, this field only says whether one character can wear two of them.
+    const bool can_wear_two = GDAT::item_dat_tbl[item].effect != 0;
     const bool is_worn =
         GetCharaAce(app, character) == item || GetCharaAce2(app, character) == item;
     return can_wear_two || !is_worn;

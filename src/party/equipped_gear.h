@@ -2,6 +2,7 @@
 
 #include "common/number_types.h"
 #include "data/tables/gear_effects.h"
+#include "party/gear_records.h"
 #include "state/saved_value.h"
 
 // The characters' equipment. Style 0 is the equipment that a character is wearing; styles 1 and 2
@@ -16,6 +17,9 @@ inline constexpr int kUsedEquipmentSlots = 4;  ///< the slots that the game uses
 namespace equip_slot {
 inline constexpr int weapon = 0, armour = 1, accessory1 = 2, accessory2 = 3;
 }
+/// The slot for a kind of gear, and the kind of gear for the slot of the weapon or armour.
+constexpr int slot_for(GearKind gear) { return static_cast<int>(gear); }
+constexpr GearKind gear_kind_in(int slot) { return static_cast<GearKind>(slot); }
 
 /// Return where the ID of a worn item is stored, and where the data id of a worn
 /// weapon or armour is stored (see gear_records.h).

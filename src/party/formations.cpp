@@ -40,7 +40,7 @@ LearningRule learning_rule(int formation) {
 bool uses_later_hint(const GameLib& app, int formation) {
     const auto row = GDAT::jinkei_learning_str_index_chg_tbl[formation];
     if (row.size() != 3) return false;  // there is no second hint
-    return has_passed(app, {.area = row[0], .variable = row[1], .threshold = row[2]});
+    return has_passed(app, {.kind = row[0], .variable = row[1], .threshold = row[2]});
 }
 
 GridMove formation_move(const GameLib& app, int formation, int to, int from) {

@@ -60,6 +60,22 @@ GearPiece unpack_entry(const KindData& kind, int entry) {
     return {.item = kind.first_item + (entry & 0xFF), .data_id = entry >> 8};
 }
 
+/// Returns the piece at a position in the bag or in a shop.
+GearPiece stored_piece(const GameLib& app, const KindData& kind, int position) {
+    const int entry = get(app, kind.entries[position]);
+    return entry == kEmptyEntry ? GearPiece{} : unpack_entry(kind, entry);
+}
+
+/// Returns the piece at a position in an outfit. The positions of each outfit follow those of the
+/// one before it, and have one position for each character.
+GearPiece outfit_piece(const GameLib& app, const KindData& kind, int position) {
+    int style = kOutfitStyles - 1;
+    while (position < kind.first_positions[style]) --style;
+    const int character = position - kind.first_positions[style];
+    return {get(app, GetSoubiIdxHensu(character, kind.equipment_slot, style)),
+            get(app, GetSoubiParamHensu(character, kind.equipment_slot, style)), character, style};
+}
+
 int bag_piece_count(const GameLib& app, const KindData& kind) {
     int size = 0;
     while (size < kBagSlots && get(app, kind.entries[size]) != kEmptyEntry) ++size;
@@ -125,6 +141,7 @@ void delete_unused_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_
     for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
         if (used_ids[data_id] || is_data_id_free(app, gear, data_id)) continue;
         delete_gear_data(app, gear, data_id);
+        // The log only lists weapons, and counts their data ids from 0.
         if (gear == GearKind::weapon) rt::log("param_err idx=" + std::to_string(data_id - 1));
     }
 }
@@ -164,18 +181,10 @@ bool is_gear_of_kind(GearKind gear, int item) {
 }
 
 GearPiece gear_piece_at(const GameLib& app, GearKind gear, int position) {
-    const KindData& kind = kind_data(gear);
     if (position < 0) return {};
-    if (position < kFirstEquippedPosition) {
-        const int entry = get(app, kind.entries[position]);
-        return entry == kEmptyEntry ? GearPiece{} : unpack_entry(kind, entry);
-    }
-    // Higher positions are worn pieces, outfit after outfit.
-    int style = kOutfitStyles - 1;
-    while (position < kind.first_positions[style]) --style;
-    const int character = position - kind.first_positions[style];
-    return {get(app, GetSoubiIdxHensu(character, kind.equipment_slot, style)),
-            get(app, GetSoubiParamHensu(character, kind.equipment_slot, style)), character, style};
+    const KindData& kind = kind_data(gear);
+    const bool is_in_outfit = position >= kFirstEquippedPosition;  // otherwise in the bag or a shop
+    return is_in_outfit ? outfit_piece(app, kind, position) : stored_piece(app, kind, position);
 }
 
 int equipped_position(const GameLib& app, GearKind gear, CharacterId character, int style) {
@@ -252,7 +261,8 @@ int get_have_gear_num(const GameLib& app, GearKind gear) {
     const KindData& kind = kind_data(gear);
     int count = bag_piece_count(app, kind);
     for_each_equipped(app, kind, [&](int, SavedValue) { ++count; });
-    return count - absent_character_count(app);  // the player can't use their pieces
+    // Absent characters wear one piece each, which the player can't use.
+    return count - absent_character_count(app);
 }
 
 int get_now_gear_max(const GameLib& app, GearKind gear) {
@@ -310,11 +320,11 @@ int base_gear_value(GearKind gear, int item) {
 }
 
 int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int extra_levels) {
-    constexpr int kBonusStep = 30;
+    constexpr int kBonusStep = 30, kBonusMask = 0xFF;  // higher bits of the bonus don't count
     if (!is_gear_of_kind(gear, item)) return 0;
     if (data_id < 1) return base_gear_value(gear, item);
     const int level = get_gear_param(app, gear, data_id, gear_field::level) + extra_levels;
-    const int bonus_steps = get_gear_param(app, gear, data_id, gear_field::bonus) & 0xFF;
+    const int bonus_steps = get_gear_param(app, gear, data_id, gear_field::bonus) & kBonusMask;
     return base_gear_value(gear, item) + level + kBonusStep * bonus_steps;
 }
 

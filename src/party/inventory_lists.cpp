@@ -80,7 +80,8 @@ HaveItems equippable_gear_rows(const GameLib& app, GearKind gear, CharacterId ch
     return rows;
 }
 
-bool can_be_used_up(const GameLib& app, GearKind gear, const GearPiece& piece) {
+/// Whether a piece can be used up to enhance another one. Favourites can't.
+bool can_be_material(const GameLib& app, GearKind gear, const GearPiece& piece) {
     return get_gear_param(app, gear, piece.data_id, gear_field::favourite_mark) == 0;
 }
 
@@ -183,7 +184,8 @@ HaveItems GetCustomArmList(const GameLib& app) { return owned_gear_rows(app, Gea
 HaveItems GetKyoukaWepList(const GameLib& app, CharacterId character) {
     HaveItems rows;
     add_bag_gear(app, rows, GearKind::weapon, [&](const GearPiece& piece) {
-        return CanSoubiChara(character, piece.item) && can_be_used_up(app, GearKind::weapon, piece);
+        return CanSoubiChara(character, piece.item) &&
+               can_be_material(app, GearKind::weapon, piece);
     });
     return rows;
 }
@@ -191,7 +193,7 @@ HaveItems GetKyoukaWepList(const GameLib& app, CharacterId character) {
 HaveItems GetKyoukaArmList(const GameLib& app) {
     HaveItems rows;
     add_bag_gear(app, rows, GearKind::armour, [&](const GearPiece& piece) {
-        return can_be_used_up(app, GearKind::armour, piece);
+        return can_be_material(app, GearKind::armour, piece);
     });
     return rows;
 }

@@ -88,23 +88,22 @@ int treasure_difficulty(const GameLib& app) {
 }
 
 /// Returns the level of a new piece, followed by the kind and value of the effect in three slots.
-/// `requested_values` holds the values that a treasure box requests; higher difficulties raise
-/// them.
+/// `requested_values` holds the same numbers as a treasure box requests them, after a flag. Higher
+/// difficulties raise the level and the values.
 std::vector<int> treasure_values(const GameLib& app,
                                  const std::array<std::int16_t, 15>& requested_values) {
     const bool has_request = requested_values[0] != 0;
     if (!has_request) return {};
     const int bonus_percent = GDAT::tbox_nanido_bai[treasure_difficulty(app)];
     const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
-    constexpr int kValueCount = 1 + 3 * 2;  // the level, then the kind and value of three effects
-    const auto first = requested_values.begin() + 1;
-    std::vector<int> values(first, first + kValueCount);
-    int& level = values[0];
-    level = std::min(with_bonus(level), GetSoubiLvMax());
-    for (const std::size_t slot : {0, 1}) {  // the third effect gets no bonus
-        const int kind = values[1 + 2 * slot];
-        int& value = values[2 + 2 * slot];
-        if (max_slot_value(kind) > 0) value = std::min(with_bonus(value), max_slot_value(kind));
+    auto next = requested_values.begin() + 1;
+    const int level = *next++;
+    std::vector<int> values{std::min(with_bonus(level), GetSoubiLvMax())};
+    for (const bool gets_bonus : {true, true, false}) {  // for the effects in the three slots
+        const int kind = *next++, value = *next++, max_value = max_slot_value(kind);
+        values.push_back(kind);
+        values.push_back(gets_bonus && max_value > 0 ? std::min(with_bonus(value), max_value)
+                                                     : value);
     }
     return values;
 }
@@ -211,13 +210,13 @@ int item_chk(GameLib& app, int item, ItemAction action) {
     const bool is_gear = is_weapon_or_armour(item);
     const int owned = is_gear ? get_have_gear_num(app, gear_kind(item)) : item_get(app, item);
     const int max_owned = is_gear ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
-    const bool needs_room_for_all = action == ItemAction::check_room && !is_gear;
-    const int needed_room = needs_room_for_all ? std::max(1, amount) : 1;
-    store_item_status(app, owned > 0, owned + needed_room > max_owned);
-
-    // For weapons and armour, `check_room` checks the same as `check_amount`.
-    const bool needs_amount = is_gear ? only_checks : action == ItemAction::check_amount;
-    return owned > 0 && (!needs_amount || owned >= amount);
+    // `check_room` is about the room for the whole amount, and `check_amount` about owning it. For
+    // weapons and armour, `check_room` does the same as `check_amount`.
+    const bool checks_room = action == ItemAction::check_room && !is_gear;
+    const bool checks_amount = only_checks && !checks_room;
+    const int whole_amount = std::max(1, amount);
+    store_item_status(app, owned > 0, owned + (checks_room ? whole_amount : 1) > max_owned);
+    return owned >= (checks_amount ? whole_amount : 1);
 }
 
 int AddItem(GameLib& app, int item, int amount) {

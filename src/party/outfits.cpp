@@ -69,7 +69,7 @@ template <class Visit>
 void for_each_outfit_data_id(GearKind gear, Visit visit) {
     for (int c = 0; c < kCharacters; ++c)
         for (const int style : {kNextStyle, kPreviousStyle})
-            visit(GetSoubiParamHensu(c, static_cast<int>(gear), style));
+            visit(GetSoubiParamHensu(c, slot_for(gear), style));
 }
 
 /// Marks the pieces of outfits that aren't being worn as favourites, and removes the mark from
@@ -103,14 +103,14 @@ std::vector<int> equip_next_outfit(GameLib& app, CharacterId character) {
     const Outfit current = stored_outfit(app, character, kCurrentStyle),
                  next = stored_outfit(app, character, kNextStyle),
                  previous = stored_outfit(app, character, kPreviousStyle);
-    // The first outfit is always stored piece by piece. The others are stored as `kSameAsPrevious`
-    // until the player changes them. The three outfits form a ring, so the one before the previous
-    // one is the next one.
+    // Outfits 1 and 2 are stored as `kSameAsPrevious` until the player changes them. If the
+    // previous outfit is stored like that, its pieces are those of the outfit before it. That is
+    // the next one, because there are only three.
     const Outfit& previous_pieces = previous == kSameAsPrevious ? next : previous;
-    const bool same_as_previous = index > 0 && current == previous_pieces;
-    // After this change, the outfit that was the previous one comes next.
+    const bool is_unchanged = index > 0 && current == previous_pieces;
+    // Of the two outfits that aren't worn after this, `previous` comes next, and `current` last.
     store_outfit(app, character, kNextStyle, previous);
-    store_outfit(app, character, kPreviousStyle, same_as_previous ? kSameAsPrevious : current);
+    store_outfit(app, character, kPreviousStyle, is_unchanged ? kSameAsPrevious : current);
     set(app, saved_outfit_indices[character], (index + 1) % kOutfitStyles);
 
     const std::vector<int> missing =

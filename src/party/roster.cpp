@@ -34,9 +34,9 @@ int saved_party_size(const GameLib& app, int save_no) {
 constexpr int kNoCharacter = 99;  ///< in `saved::script_party_order`
 
 /// Returns the character that comes first in the order set by `set_party_work`, or `kNoCharacter`
-/// if the character isn't on the map.
+/// if the character isn't on the map. `top` is a person on the map, or one of two special values.
 int first_script_character(const GameLib& app, int top) {
-    constexpr int kFirstOfLineUp = 0, kCharacter0 = 99;  // other values: a character on the map
+    constexpr int kFirstOfLineUp = 0, kCharacter0 = 99;
     if (top == kCharacter0) return 0;
     if (top == kFirstOfLineUp) return get(app, saved::line_up[0]);
     return find_character_index(app, saved::story_field_characters, top, kCharacters, kNoCharacter);

@@ -205,15 +205,23 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
     return std::clamp(cost + gear_effect(GearEffect::skill_cost_and_damage), 0, kMaxCost);
 }
 
-int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
-    const int cost = skill_cost(app, slot, skill);
-    const bool is_enemy = app.battle_flg && slot >= app.btl_ply_max;
-    if (is_enemy) return cost;
-    // Each flag makes one action free. If both are set, the second one is for the next action.
+namespace {
+
+/// Clears the flag that has made this action free (`is_free_skill`), if there is one. Each flag is
+/// for one action. If both are set, the second one is for the next action.
+void end_free_action(GameLib& app) {
     if (app.first_turn_shadow_flg)
         app.first_turn_shadow_flg = false;
     else
         app.natk_skill_tuigeki_flg = false;
+}
+
+}  // namespace
+
+int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
+    const int cost = skill_cost(app, slot, skill);
+    const bool is_enemy = app.battle_flg && slot >= app.btl_ply_max;
+    if (!is_enemy) end_free_action(app);
     return cost;
 }
 

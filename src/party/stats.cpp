@@ -66,12 +66,16 @@ struct StatBonuses {
     std::array<int, kStats> percent{}, points{}, sources{};
 };
 
+/// Returns the number of equipment slots that have a place of their own in an outfit. In outfits 1
+/// and 2, all accessory slots after the first share one place.
+int separate_slot_count(int style) {
+    constexpr int kWornOutfit = 0;
+    return style == kWornOutfit ? kEquipmentSlots : kUsedEquipmentSlots;
+}
+
 StatBonuses stat_bonuses(const GameLib& app, CharacterId character, int style) {
     StatBonuses sum;
-    // In outfits 1 and 2 (`style`), all accessory slots after the first share one place, so count
-    // it only once.
-    const int slots = style == 0 ? kEquipmentSlots : kUsedEquipmentSlots;
-    for (int slot = 0; slot < slots; ++slot) {
+    for (int slot = 0; slot < separate_slot_count(style); ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
         if (item < kFirstWeapon || item >= kFirstKeyItem) continue;
         const StatBonus bonus = GDAT::equ_up_stat_tbl[item - kFirstWeapon];
@@ -141,11 +145,13 @@ int lv_base_data_get(Stat stat, CharacterId character, int level) {
 }
 
 int GetNextExp(int level) {
-    constexpr int kLastOfFirstTable = 97, kLevel100 = 99, kHighestLevel = 998;  // count from 0
-    if (level <= kLastOfFirstTable) return GDAT::ply_next_lv[level];
-    if (level >= kHighestLevel) return 0;
-    const int hundreds = (level - kLevel100) / 100;  // each entry is for a hundred levels
-    return GDAT::ply_next_lv2[std::min(hundreds, GDAT::ply_next_lv2.size() - 1)];
+    constexpr int kHighestLevel = 999;
+    const int shown_level = level + 1;
+    if (shown_level < 99) return GDAT::ply_next_lv[level];
+    if (shown_level >= kHighestLevel) return 0;
+    // The second table has an entry for each hundred levels. The first one is for 99 to 199.
+    const int entry = std::max(0, shown_level / 100 - 1);
+    return GDAT::ply_next_lv2[std::min(entry, GDAT::ply_next_lv2.size() - 1)];
 }
 
 void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int style) {
@@ -170,7 +176,7 @@ void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, in
     // Lower the part from the level if the stat exceeds its limit.
     const int excess = stat_without_gear(app, character, stat) - max_stat(stat);
     if (excess > 0) add(app, parts.level[character], -excess);
-    all_stat_add(app, character, StatUpdate::permanent, style);
+    all_stat_add(app, character, HpUpdate::limit, style);
 }
 
 void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int amount) {
@@ -187,7 +193,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
     for (int c = 0; c < kCharacters; ++c) AllCharaStatusAddSub(app, c, stat, amount);
 }
 
-void all_stat_add(GameLib& app, CharacterId character, StatUpdate update, int style) {
+void all_stat_add(GameLib& app, CharacterId character, HpUpdate hp_update, int style) {
     AceEquSkillPassiveSet(app, character);
     const StatBonuses sum = stat_bonuses(app, character, style);
     for (std::size_t i = 0; i < kStats; ++i) {
@@ -197,7 +203,7 @@ void all_stat_add(GameLib& app, CharacterId character, StatUpdate update, int st
         gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.points[i]);
         set(app, kStatParts[i].gear[character], std::min(gear, max_stat(stat) - base));
     }
-    if (update == StatUpdate::permanent) clamp_hp_and_ep(app, character);
+    if (hp_update == HpUpdate::limit) clamp_hp_and_ep(app, character);
 }
 
 void CharaResetHPMP(GameLib& app, CharacterId character) {

@@ -51,11 +51,11 @@ void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int am
 /// Calls `AllCharaStatusAddSub` for all six characters.
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 
-enum class StatUpdate { permanent, preview };
+/// Whether the current HP and EP are lowered if they exceed their new limits, or kept.
+enum class HpUpdate { limit, keep };
 /// Recalculates the parts of the stats that come from equipment and passive skills. Call after
-/// changing a character's equipment, passive skills or element ranks. Lowers HP and EP to their new
-/// limits, except for a preview.
-void all_stat_add(GameLib& app, CharacterId character, StatUpdate update = StatUpdate::permanent,
+/// changing a character's equipment, passive skills or element ranks.
+void all_stat_add(GameLib& app, CharacterId character, HpUpdate hp_update = HpUpdate::limit,
                   int style = 0);
 
 /// Restores a character's HP and lowers EP to its limit if necessary. Called after equipping the

@@ -50,9 +50,9 @@ bool IsNowMapRuraLock(const GameLib& app) {
 
 bool has_passed(const GameLib& app, const StoryCheck& check) {
     if (check.variable < 0) return true;
-    constexpr int kSavedShorts = 0;
-    const SavedValue progress = check.area == kSavedShorts ? saved::save16(check.variable)
-                                                           : saved::save_byte(check.variable);
+    constexpr int kSavedShort = 0;
+    const SavedValue progress = check.kind == kSavedShort ? saved::save16(check.variable)
+                                                          : saved::save_byte(check.variable);
     return get(app, progress) >= check.threshold;
 }
 

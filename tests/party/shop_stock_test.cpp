@@ -25,7 +25,7 @@ struct ShopStock : testing::Test {
 
     void reach_story_step(int gate) {
         const StoryCheck check = GDAT::storyHensuChkTbl[gate];
-        set(app, check.area == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable),
+        set(app, check.kind == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable),
             check.threshold);
     }
 };

@@ -47,8 +47,9 @@ constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
 bool is_missing(int map, std::string_view family, int kind) {
     constexpr int kEncounters = 5, kFirstCrossingFile = 9, kLastCrossingFile = 11,
                   kMapWithoutCrossings = 24;
-    const bool is_town = family == "m0" || family == "m1" || family == "a0";
-    if (is_town) return kind == kEncounters;
+    // Towns in green land, towns in snow, and forts.
+    const bool has_no_monsters = family == "m0" || family == "m1" || family == "a0";
+    if (has_no_monsters) return kind == kEncounters;
     return map == kMapWithoutCrossings && kind >= kFirstCrossingFile && kind <= kLastCrossingFile;
 }
 

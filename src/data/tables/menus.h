@@ -34,7 +34,7 @@ struct PlayRecord {
 
 /// A point of the story. The party has passed it once the saved value has reached `threshold`.
 struct StoryCheck {
-    int area;      ///< 0 = saved shorts, otherwise saved bytes
+    int kind;      ///< 0 = saved short, otherwise saved byte
     int variable;  ///< index of the saved value, -1 = always passed
     int threshold;
 };

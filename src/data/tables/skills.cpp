@@ -17,13 +17,13 @@ struct SpecialSkill {
 };
 
 constexpr SkillRow summoning_skill(int kind) {
-    constexpr int kSelfRange = 2;
+    constexpr int kSelfRange = 2, kAutomaticArea = 98;
     return {.type = skill_type::strengthen,
             .range = kSelfRange,
             .wait = 15,
             .effect1 = SkillCode::companion_summon,
             .param1 = kind,
-            .param3 = 98};
+            .param3 = kAutomaticArea};
 }
 
 constexpr SpecialSkill kSpecialSkills[] = {

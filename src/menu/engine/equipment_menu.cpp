@@ -102,7 +102,7 @@ class SoubiList final : public EngineMenu {
         preview_stats_ =
             items_.empty()
                 ? current_stats_
-                : preview_status(app, slot_, packed_gear(app, slot_, selected_item()), character_);
+                : preview_status(app, slot_, packed_row(app, slot_, selected_item()), character_);
     }
 
     void equip_selected(GameLib& app) {
@@ -119,7 +119,7 @@ class SoubiList final : public EngineMenu {
 
     void SetCharaSoubi(GameLib& app) {
         const bool has_changed =
-            item_soubi_sub(app, slot_, packed_gear(app, slot_, selected_item()), character_);
+            item_soubi_sub(app, slot_, packed_row(app, slot_, selected_item()), character_);
         if (!has_changed) return show_menu_message(app, message::no_room_for_taken_off);
         snd_req_sub(app, sound::equipped, kChannelEffect);
         CharaResetHPMP(app, character_);

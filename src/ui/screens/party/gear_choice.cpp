@@ -89,7 +89,7 @@ void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
     // `fill_gear_row` has already marked the weapons and armour that other members wear.
     if (!gear_slot::has_level(slot_) || is_equipped) row.SetEquipIcon(is_equipped);
     row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
-                               : stat_change_icons(app, slot_, packed_gear(app, slot_, entry)));
+                               : stat_change_icons(app, slot_, packed_row(app, slot_, entry)));
     if (!is_equipped) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
@@ -98,7 +98,7 @@ void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
 
 void GearChoice::on_selected(const HaveItem& entry) {
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu03_Equip01,
-                        packed_gear(app, slot_, entry));
+                        packed_row(app, slot_, entry));
 }
 
 void GearChoice::on_chosen(const HaveItem& entry) {
@@ -116,7 +116,7 @@ void GearChoice::on_chosen(const HaveItem& entry) {
 
 void GearChoice::equip_or_take_off(const HaveItem& entry) {
     const bool has_changed =
-        item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr);
+        item_soubi_sub(app, slot_, packed_row(app, slot_, entry), app.show_chr);
     if (!has_changed) return show_message(message::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);
     Bridge::leave_page(app);
