@@ -21,6 +21,19 @@ namespace {
 constexpr int kTurnDuration = 40;
 constexpr int kMaxActions = 2000;
 
+// In `skill_type`, energy skills that deal damage come first, then physical ones, then all others.
+bool is_energy_attack(const SkillRow& skill) { return skill.type <= skill_type::multi_damage; }
+bool deals_damage(const SkillRow& skill) { return skill.type <= skill_type::strike; }
+
+/// Actions in `btl_emy_act_tbl`.
+enum EnemyAction {
+    kNormalAttack = 0,
+    kFlee = 1,
+    kFirstSkill = 3,
+    kFifthSkill = 7,
+    kFourthThenFifthSkill = 10,  ///< the fifth skill follows in the next turn
+};
+
 /// One battle in progress.
 class Fight {
   public:
@@ -117,7 +130,7 @@ class Fight {
     /// energy defence.
     static long long expected_damage(const Fighter& actor, const Fighter& target,
                                      const SkillRow* skill) {
-        const bool uses_energy = skill != nullptr && skill->type <= skill_type::multi_damage;
+        const bool uses_energy = skill != nullptr && is_energy_attack(*skill);
         long long attack_stat = uses_energy ? actor.mnd : actor.atk;
         if (skill != nullptr && skill->effect1 == SkillCode::atk_scaling)
             attack_stat += actor.atk * skill->param1 / 100;
@@ -221,7 +234,7 @@ class Fight {
         long long best_total = attack_damage * 3 / 2;
         for (int id = first; id < first + kSkillsPerElement; ++id) {
             const SkillRow& skill = GDAT::skill_data_tbl.cells.begin()[id];
-            if (skill.type > skill_type::strike || skill.learn_rank > rank_) continue;
+            if (!deals_damage(skill) || skill.learn_rank > rank_) continue;
             if (skill.cost * 4 > actor.ep) continue;  // save some energy for later turns
             const long long damage =
                 std::min<long long>(expected_damage(actor, target, &skill), target.hp);
@@ -248,6 +261,8 @@ class Fight {
 
     // ---- the enemies
 
+    /// Whether an enemy follows an entry of its behaviour. All conditions on other enemies are
+    /// simplified to the number of living ones.
     bool is_condition_met(const Fighter& actor, const BehaviourEntry& entry) const {
         const int parameter = entry.parameter;
         switch (entry.condition) {
@@ -261,13 +276,12 @@ class Fight {
             case behaviour::allies_at_most:
                 return count(enemies_) <= parameter;
             case behaviour::allies_at_least:
+            case behaviour::same_kind:
                 return count(enemies_) >= parameter;
             case behaviour::turn_is:
                 return actor.turns == parameter;
             case behaviour::odd_turn:
                 return actor.turns % 2 == 1;
-            case behaviour::same_kind:
-                return count(enemies_) >= parameter;
             default:
                 return false;
         }
@@ -275,45 +289,48 @@ class Fight {
 
     /// Returns the skill that the enemy's script chooses for this turn, or 0 for a normal attack.
     int choose_enemy_skill(Fighter& actor) {
-        constexpr int kFifthSkill = 4, kLastChancesRow = 100;  // higher actions are events
+        constexpr int kFifthSkillIndex = 4, kLastChancesRow = 100;
         if (std::exchange(actor.has_follow_up, false))
-            return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][kFifthSkill];
+            return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][kFifthSkillIndex];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
         int index = 0;
         for (const BehaviourEntry& entry : script.entries) {
             int& use_count = actor.use_counts[index];
             ++index;
-            if (entry.action > kLastChancesRow && entry.action != behaviour::use_skill) continue;
-            if ((entry.uses > 0 && use_count >= entry.uses) || !is_condition_met(actor, entry))
-                continue;
+            const bool is_chances_row = entry.action <= kLastChancesRow;
+            const bool is_skill = entry.action == behaviour::use_skill;
+            if (!is_chances_row && !is_skill) continue;  // other events aren't simulated
+            const bool is_used_up = entry.uses > 0 && use_count >= entry.uses;
+            if (is_used_up || !is_condition_met(actor, entry)) continue;
             ++use_count;
-            if (entry.action == behaviour::use_skill) return entry.argument;
-            return roll_enemy_skill(actor, entry.action);
+            return is_skill ? entry.argument : roll_enemy_skill(actor, entry.action);
         }
         return 0;
     }
 
+    /// Picks an action from a row of `btl_emy_act_tbl`. Returns its skill, or 0 for a normal
+    /// attack, which also replaces fleeing and skills that the simulation doesn't know.
     int roll_enemy_skill(Fighter& actor, int chances_row) {
-        constexpr int kNormalAttack = 0, kFlee = 1, kSkillCount = 300;
-        int code = kNormalAttack;
+        constexpr int kSkillCount = 300;
+        int action = kNormalAttack;
         for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[chances_row]) {
-            code = chance.code;
+            action = chance.code;  // the last one is used if no roll succeeds
             if (roll(100) < chance.percent) break;
         }
-        const int set = stats_[actor.id].skills - 1;
-        if (code <= kFlee || set < 0) return 0;
-        const int skill = GDAT::monster_skill_tbl[set][choose_skill_index(actor, code)];
+        const int skill_set = stats_[actor.id].skills - 1;
+        if (action == kNormalAttack || action == kFlee || skill_set < 0) return 0;
+        const int skill = GDAT::monster_skill_tbl[skill_set][choose_skill_index(actor, action)];
         return skill < kSkillCount ? skill : 0;
     }
 
-    /// Returns which of its five skills an enemy uses for an action of `btl_emy_act_tbl`. Also
-    /// stores whether the fifth skill follows in the next turn.
-    static int choose_skill_index(Fighter& actor, int code) {
-        constexpr int kFirstSkill = 3, kFifthSkill = 7, kFourthThenFifthSkill = 10;
-        if (code >= kFirstSkill && code <= kFifthSkill) return code - kFirstSkill;
-        constexpr int kFourthSkill = 3, kSkillsInTurn = 4;
-        actor.has_follow_up = code == kFourthThenFifthSkill;
-        return actor.has_follow_up ? kFourthSkill : actor.turns % kSkillsInTurn;
+    /// Returns which of its five skills an enemy uses, from 0 to 4. Also stores whether the fifth
+    /// skill follows in the next turn.
+    static int choose_skill_index(Fighter& actor, int action) {
+        const bool is_single_skill = action >= kFirstSkill && action <= kFifthSkill;
+        if (is_single_skill) return action - kFirstSkill;
+        constexpr int kFourthSkillIndex = 3, kSkillsInTurn = 4;
+        actor.has_follow_up = action == kFourthThenFifthSkill;
+        return actor.has_follow_up ? kFourthSkillIndex : actor.turns % kSkillsInTurn;
     }
 
     /// Attacks a random member with a skill, or normally if `skill` is null.
@@ -340,7 +357,7 @@ class Fight {
         }
         // Ignore other skills that weaken a target or prepare an attack. Their effects aren't
         // simulated, so the enemy would only lose its turn.
-        if (row.type > skill_type::strike || row.power == 0) return;
+        if (!deals_damage(row) || row.power == 0) return;
         attack_party(actor, &row);
     }
 

@@ -18,16 +18,22 @@ int base_stat(int character, Stat stat, int level) {
     const int rate = GDAT::lvup_par_tbl[character][stat];
     int value = GDAT::chr_stat_hosei[character][stat] + rate * GDAT::stat_tbl[row][stat] / 100;
     const int levels_above_99 = std::max(level - 99, 0);
-    return value + levels_above_99 * GDAT::chr_lv100_parameter[std::min(stat, str)];
+    // This table only has columns for HP, EP and one for all other stats.
+    const int gain_per_level = GDAT::chr_lv100_parameter[std::min(stat, str)];
+    return value + levels_above_99 * gain_per_level;
 }
 
-/// Returns the attack of a weapon. The types of weapon start at different tiers, but all end at the
-/// same one.
+/// Returns the attack of a character's weapon of this tier. Some characters have no weapons of the
+/// lowest tiers, so they get their first one instead.
 int weapon_attack(int character, int tier) {
-    constexpr int kTierCount = 23;
-    constexpr int kEnds[] = {23, 46, 69, 91, 111, 131};  // of each character's weapons in the table
-    const int first = character == 0 ? 0 : kEnds[character - 1];
-    return GDAT::wep_str_tbl[std::max(first, kEnds[character] - kTierCount + tier)];
+    struct Weapons {
+        int first, last;  // rows of `wep_str_tbl`
+    };
+    constexpr Weapons kWeapons[] = {{0, 22}, {23, 45}, {46, 68}, {69, 90}, {91, 110}, {111, 130}};
+    constexpr int kLastTier = 22;
+    const auto [first, last] = kWeapons[character];
+    const int tiers_below_last = kLastTier - tier;
+    return GDAT::wep_str_tbl[std::max(first, last - tiers_below_last)];
 }
 
 /// Returns how many times players have typically forged their gear by this level.

@@ -123,6 +123,16 @@ int skill_points_of(const EnemyStats& enemy, int level) {
     return enemy.flags & kMoreSkillPoints ? level / 4 + 5 : level / 6 + 1;
 }
 
+/// Returns the averages for the sums of all battles.
+Report average(Report sum) {
+    sum.enemy_level /= sum.enemies;
+    for (double* value : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.defeated, &sum.won,
+                          &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
+        *value /= kBattleCount;
+    }
+    return sum;
+}
+
 /// Simulates battles in a region without levelling up, so that the results apply to a single level.
 Report simulate_region(const Region& region, int rank, const std::vector<EnemyStats>& stats,
                        Random& random) {
@@ -147,17 +157,12 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
         const Outcome outcome = fight(party, std::move(enemies), stats, rank, random);
         sum.turns += static_cast<double>(outcome.party_actions) / region.members;
         sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
-        sum.defeated += 10.0 * outcome.defeated;
+        sum.defeated += 10.0 * outcome.defeated;  // reported per ten battles
         sum.won += outcome.won ? 100 : 0;
         sum.seconds += kWalkSeconds + kActionSeconds * outcome.actions;
         sum.gold -= outcome.potions * GDAT::item_price_tbl[potion_for_level(region.level)];
     }
-    sum.enemy_level /= sum.enemies;
-    for (double* total : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.defeated, &sum.won,
-                          &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
-        *total /= kBattleCount;
-    }
-    return sum;
+    return average(sum);
 }
 
 /// Prints a warning if a region gives lower rewards than the one before it.
@@ -168,16 +173,19 @@ void warn_if_lower(const char* region, const char* reward, double& previous, dou
     previous = current;
 }
 
-/// Returns the experience that a character needs to get from one level to another. Levels start at
-/// 1.
+/// Returns the experience that a character needs at this level for the next one. Levels start at 1.
+/// The first table has a row for each level, the second one for each hundred levels from 100 on.
+int experience_for_next_level(int level) {
+    constexpr int kLastOfFirstTable = 98;
+    if (level <= kLastOfFirstTable) return GDAT::ply_next_lv[level - 1];
+    const int row = (level - 100) / 100;
+    return GDAT::ply_next_lv2[std::clamp(row, 0, GDAT::ply_next_lv2.size() - 1)];
+}
+
+/// Returns the experience that a character needs to get from one level to another.
 double experience_between(int from, int to) {
     double sum = 0;
-    constexpr int kLastOfFirstTable = 98;
-    for (int level = from; level < to; ++level) {
-        const int hundreds = std::clamp((level - 100) / 100, 0, GDAT::ply_next_lv2.size() - 1);
-        sum += level <= kLastOfFirstTable ? GDAT::ply_next_lv[level - 1]
-                                          : GDAT::ply_next_lv2[hundreds];
-    }
+    for (int level = from; level < to; ++level) sum += experience_for_next_level(level);
     return sum;
 }
 

@@ -276,29 +276,43 @@ void lower_levels(GameLib& app, int amount) {
 
 using FightFunction = void (*)(GameLib& app, int group, int seed, Report& report);
 
-void print_fight(const StoryFight& battle, FightFunction fight, int repetitions, int levels_below) {
-    const std::filesystem::path assets = SEIRINKI_ASSETS;
-    const std::filesystem::path storage =
-        std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
-    rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = assets});
-    Host host(machine, {storage, 7, {}});
-    GameLib& app = host.app();
+/// Prepares a game without graphics, at the point of the story where the battle takes place.
+void start_before_battle(rt::Machine& machine, GameLib& app, const StoryFight& battle,
+                         int levels_below) {
     start_in_story(machine, app, {.quest = battle.quest, .level = battle.level},
-                   assets / "story/quests.txt");
+                   std::filesystem::path(SEIRINKI_ASSETS) / "story/quests.txt");
     lower_levels(app, levels_below);
     set(app, saved::difficulty, difficulty);
     app.sys->stage = {};  // nothing is drawn
     app.sys->effects = {};
     app.sys->BtlPlyCommandCtrl = choose_command;
+}
+
+/// Repeats a battle with the same save and different random numbers. Returns the sum of all
+/// results.
+Report repeat_fight(GameLib& app, FightFunction fight, int group, int repetitions) {
     const SavedGame saved_game = app;
+    Report sum;
+    for (int seed = 1; seed <= repetitions; ++seed) {
+        static_cast<SavedGame&>(app) = saved_game;
+        fight(app, group, seed, sum);
+    }
+    static_cast<SavedGame&>(app) = saved_game;
+    return sum;
+}
+
+/// Prints a row of the table: the results of a battle with each tactic.
+void print_fight(const StoryFight& battle, FightFunction fight, int repetitions, int levels_below) {
+    const std::filesystem::path storage =
+        std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
+    rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = SEIRINKI_ASSETS});
+    Host host(machine, {.storage = storage, .seed = 7});
+    GameLib& app = host.app();
+    start_before_battle(machine, app, battle, levels_below);
     std::printf("| %s | Lv%d |", battle.name, get(app, saved::level_index[0]) + 1);
     for (const Tactic tactic : {attack_first_enemy, choose_automatically, choose_best_action}) {
         current_tactic = tactic;
-        Report sum;
-        for (int seed = 1; seed <= repetitions; ++seed) {
-            static_cast<SavedGame&>(app) = saved_game;
-            fight(app, battle.group, seed, sum);
-        }
+        const Report sum = repeat_fight(app, fight, battle.group, repetitions);
         std::printf(" %d %% · %.0f · ", 100 * sum.won / repetitions, sum.turns / repetitions);
         if (fight == fight_arena_rank) {
             std::printf("%d |", sum.potions / repetitions);

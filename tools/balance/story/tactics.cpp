@@ -98,8 +98,10 @@ bool try_healing_skill(GameLib& app, int actor, int target) {
     if (skill == -1) return false;
     const int range = GetSkillTargetType(app, skill, actor);
     int area = app.btl_chr_area[range == range_code::neighbours ? actor : target];
-    if (range == range_code::row) area -= area % kPartyColumns;
-    if (range == range_code::column) area %= kPartyColumns;
+    // Areas are numbered row by row. Skills for a row or column need its first area.
+    const int column = area % kPartyColumns;
+    if (range == range_code::row) area -= column;
+    if (range == range_code::column) area = column;
     use_skill(app, skill, target, area);
     return true;
 }
