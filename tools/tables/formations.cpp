@@ -25,6 +25,7 @@ std::string second_hint_condition(const Entry& formation) {
     return braced_list({kSavedShort, value_id, min_value});
 }
 
+/// Returns both hints. The second one is the text below "later".
 std::string hints(const Entry& formation) {
     const Entry::Property* later = formation.find("later");
     return "{" + braced_text_list(with_name_codes(formation.lines("hint"))) + ", " +

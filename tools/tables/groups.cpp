@@ -131,32 +131,44 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
     out.end_array();
 }
 
+std::string area_groups_row(const Entry& area) {
+    std::vector<int> groups;
+    for (const std::string& group : split(area.text("groups"), " "))
+        groups.push_back(to_number(area, group));
+    if (groups.empty())
+        area.fail("\"groups\" is missing: it lists the numbers of the monster groups in this area");
+    return braced_list(groups);
+}
+std::string area_level(const Entry& area) { return std::to_string(area.number("level", 1)); }
+std::string lure_row(const Entry& area) {
+    return area.has("lure") ? braced_list({area.number("lure", 0), area.id}) : "{-1}";
+}
+
+/// A table with a row for each number of an area.
+struct AreaTable {
+    const char *type, *name;
+    int row_count;
+    std::string (*row)(const Entry& area);
+    const char* unused_row;  ///< for numbers that no area has
+};
+
 void write_areas(CppFile& out, const std::vector<Entry>& areas) {
-    const auto write_table = [&](const char* type, const char* name, int row_count,
-                                 const char* filler, auto row) {
-        out.begin_array("GDAT", type, name);
-        for (int number = 0; number < row_count; ++number) {
+    constexpr AreaTable kTables[] = {
+        {"Table<int>", "map_monster_group_tbl", kAreaRowCount, area_groups_row, "{0}"},
+        {"List<int>", "map_monster_lv_tbl", kMaxAreas, area_level, "1"},
+        {"Table<int>", "mayose_table", kLureRowCount, lure_row, "{-1}"},
+    };
+    for (const AreaTable& table : kTables) {
+        out.begin_array("GDAT", table.type, table.name);
+        for (int number = 0; number < table.row_count; ++number) {
             const auto area = std::ranges::find(areas, number, &Entry::id);
-            const bool exists = area != areas.end();
-            out.add_row(exists ? row(*area) : filler,
-                        std::to_string(number) + (exists ? " " + area->name : ""));
+            if (area == areas.end())
+                out.add_row(table.unused_row, std::to_string(number));
+            else
+                out.add_row(table.row(*area), std::to_string(number) + " " + area->name);
         }
         out.end_array();
-    };
-    write_table("Table<int>", "map_monster_group_tbl", kAreaRowCount, "{0}", [](const Entry& area) {
-        std::vector<int> groups;
-        for (const std::string& group : split(area.text("groups"), " "))
-            groups.push_back(to_number(area, group));
-        if (groups.empty())
-            area.fail(
-                "\"groups\" is missing: it lists the numbers of the monster groups in this area");
-        return braced_list(groups);
-    });
-    write_table("List<int>", "map_monster_lv_tbl", kMaxAreas, "1",
-                [](const Entry& area) { return std::to_string(area.number("level", 1)); });
-    write_table("Table<int>", "mayose_table", kLureRowCount, "{-1}", [](const Entry& area) {
-        return area.has("lure") ? braced_list({area.number("lure", 0), area.id}) : "{-1}";
-    });
+    }
 }
 
 /// Returns the next free numbers: "21 is free for random groups, 302 for groups with fixed

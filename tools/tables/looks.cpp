@@ -11,6 +11,7 @@ namespace tables {
 namespace {
 
 constexpr int kMinRowCount = 58;
+constexpr int kDefaultHitDelay = 27;  ///< frames until an attack lands
 
 /// Returns the numbers that the game uses for effects, by the name of the effect.
 std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path& content) {
@@ -41,7 +42,8 @@ std::string attack_row(const Entry& look, const std::map<std::string, std::vecto
     int approach = kWalks;
     if (look.has("leaps")) approach = kLeaps;
     if (look.has("stays")) approach = kStays;
-    return braced_list({attack_effect(look, effects), look.number("lands", 27), approach});
+    return braced_list(
+        {attack_effect(look, effects), look.number("lands", kDefaultHitDelay), approach});
 }
 
 std::string offset_row(const Entry& look) {

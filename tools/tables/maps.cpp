@@ -50,7 +50,9 @@ bool is_fireplace(std::string_view object) {
 
 MapText read_map_text(const std::filesystem::path& file) {
     MapText map{{}, {}, {}, file.stem().string()};
-    int area = -1;  // the map itself is area 0, its rooms follow
+    // Areas are numbered in the order of the file. Area 0 is the map itself. The first "area"
+    // describes it; parts and rooms always follow it, even if the file has no such line.
+    int area = -1;
     for (const Entry& line : read_entries(file)) {
         const std::string_view word = std::string_view(line.name).substr(0, line.name.find(' '));
         if (word == "area") ++area;
@@ -81,7 +83,7 @@ std::vector<MapText> read_map_texts(const std::filesystem::path& content) {
     std::ranges::sort(maps, {}, [](const MapText& map) { return map.properties.id; });
     Rows heads;
     for (const MapText& map : maps) heads.push_back(&map.properties);
-    sorted_by_id(heads);
+    sorted_by_id(heads);  // only to report missing and duplicate numbers
     return maps;
 }
 
@@ -284,15 +286,15 @@ std::string cell_initialiser(const Entry& warp, std::string_view word, int origi
     return cell.empty() ? "{0, 0}" : braced_list({cell[0] - origin, cell[1] - origin});
 }
 
-/// Writes the order in which warps are listed: towns first, then other places. "after 13" puts a
-/// warp behind number 13 of the same list.
+/// Writes the order in which the warps on the world map are listed: towns first, then other places.
+/// "after 13" puts a warp behind number 13 of the same list.
 void write_warp_order(CppFile& out, const Rows& warps) {
     out.begin_array("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
     for (const bool towns : {true, false}) {
         Rows listed;
         for (const Entry* warp : warps) {
-            if (warp->has("hidden") || is_town(*warp) != towns) continue;
-            listed.push_back(warp);
+            const bool is_visible = warp->has("at") && !warp->has("hidden");
+            if (is_visible && is_town(*warp) == towns) listed.push_back(warp);
         }
         for (const Entry* warp : Rows(listed)) {  // a copy, because the loop changes `listed`
             if (!warp->has("after")) continue;
@@ -355,20 +357,31 @@ std::string destination_row(const Entry& warp, const MapText* map) {
            ", " + cell_initialiser(warp, "ship") + ", " + cell_initialiser(warp, "airship") + "}";
 }
 
-/// Writes the tile set of each place.
+/// Writes the names of all places, and of the two numbers that aren't places.
+void write_place_names(CppFile& out, const std::string& world_name, const Rows& all) {
+    out.begin_array("GDAT", "List<std::string_view>", "map_str");
+    out.add_row(literal(world_name), "0");
+    for (const Entry* warp : all)
+        out.add_row(literal(displayed_name(*warp)), std::to_string(place_id(*warp)));
+    out.end_array();
+}
+
+/// Writes the tile set of each place: the index of its name in `tile_sets`. Each map's file name
+/// begins with the name of the tile set.
 void write_tile_sets(CppFile& out, const Rows& warps, const std::vector<const MapText*>& maps) {
-    const Names families{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
+    const Names tile_sets{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
     out.begin_array("SYSDAT", "List<int>", "map_png_tbl");
     out.add_row("0", "the world");
-    for (std::size_t i = 0; i < warps.size(); ++i)
-        out.add_row(
-            std::to_string(maps[i] ? index_of(*warps[i], maps[i]->stem.substr(0, 2), families) : 0),
-            warps[i]->name);
+    for (std::size_t i = 0; i < warps.size(); ++i) {
+        const int tile_set =
+            maps[i] ? index_of(*warps[i], maps[i]->stem.substr(0, 2), tile_sets) : 0;
+        out.add_row(std::to_string(tile_set), warps[i]->name);
+    }
     out.end_array();
 }
 
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
-    // Two numbers in the middle of the list belong to names that aren't places.
+    // Two numbers belong to names that aren't places. New warps get the numbers after them.
     std::array<Entry, 2> placeholders;
     placeholders[0].id = 43;
     placeholders[0].name = "－－－－－－－－－";
@@ -392,16 +405,9 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
                   [&](const Entry& warp) {
                       return destination_row(warp, map_by_warp[static_cast<std::size_t>(warp.id)]);
                   });
-    Rows on_world_map;
-    std::ranges::copy_if(warps, std::back_inserter(on_world_map),
-                         [](const Entry* warp) { return warp->has("at"); });
-    write_warp_order(out, on_world_map);
+    write_warp_order(out, warps);
     write_floors(out, warps);
-    out.begin_array("GDAT", "List<std::string_view>", "map_str");
-    out.add_row(literal(maps.front().properties.name), "0");
-    for (const Entry* warp : all)
-        out.add_row(literal(displayed_name(*warp)), std::to_string(place_id(*warp)));
-    out.end_array();
+    write_place_names(out, maps.front().properties.name, all);
     out.add_array("MSTR", "List<std::string_view>", "mini_map_str", warps,
                   [](const Entry& warp) { return literal(warp.name); });
     write_tile_sets(out, warps, map_by_warp);

@@ -66,23 +66,25 @@ LaterText read_later_text(const Entry& member, const Entry::Property& line) {
     return {to_number(member, words[0]), to_number(member, words[1]), words[2], words[3]};
 }
 
-/// Writes the profiles for the status page, and the texts that replace parts of them later in the
-/// story.
+void write_rows(CppFile& out, const char* type, const char* name,
+                const std::vector<std::string>& rows) {
+    out.begin_array("GDAT", type, name);
+    for (const std::string& row : rows) out.add_row(row);
+    out.end_array();
+}
+
+/// Writes the profiles for the status page, and when later profiles replace them.
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
-    std::vector<std::string> initial_profiles, later_profiles, profile_changes, titles, title_steps;
+    std::vector<std::string> initial_profiles, later_profiles, changes_by_member;
     for (const Entry* member : members) {
         std::vector<std::string> profile;
         for (const std::string& line : kProfileProperties)
             profile.push_back(line.empty() ? "" : member->text(line));
         initial_profiles.push_back(braced_text_list(profile));
-        std::string changes, names = literal(member->text("title")), title_conditions;
+        std::string changes;
         for (const Entry::Property* line : member->find_all("later")) {
             const auto [value_id, min_value, property, text] = read_later_text(*member, *line);
-            if (property == "title") {
-                names += ", " + literal(text);
-                title_conditions += braced_list({value_id, min_value}) + ", ";
-                continue;
-            }
+            if (property == "title") continue;
             profile[static_cast<std::size_t>(index_of(*member, property, kProfileProperties))] =
                 text;
             // In the table, the later profiles follow the initial ones.
@@ -90,21 +92,30 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
             later_profiles.push_back(braced_text_list(profile));
             changes += braced_list({value_id, min_value, row}) + ", ";
         }
-        profile_changes.push_back("{" + changes + "}");
-        titles.push_back("{" + names + "}");
-        title_steps.push_back("{" + title_conditions + "}");
+        changes_by_member.push_back("{" + changes + "}");
     }
-    initial_profiles.insert(initial_profiles.end(), later_profiles.begin(), later_profiles.end());
-    const auto write_table = [&](const char* type, const char* name,
-                                 const std::vector<std::string>& rows) {
-        out.begin_array("GDAT", type, name);
-        for (const std::string& row : rows) out.add_row(row);
-        out.end_array();
-    };
-    write_table("Table<std::string_view>", "personal_data", initial_profiles);
-    write_table("Table<ProfileChange>", "parsonalJyoukenTbl", profile_changes);
-    write_table("Table<std::string_view>", "shougouNameTbl", titles);
-    write_table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
+    std::vector<std::string> profiles = initial_profiles;
+    profiles.insert(profiles.end(), later_profiles.begin(), later_profiles.end());
+    write_rows(out, "Table<std::string_view>", "personal_data", profiles);
+    write_rows(out, "Table<ProfileChange>", "parsonalJyoukenTbl", changes_by_member);
+}
+
+/// Writes the titles of each member, and when the later ones replace the first.
+void write_titles(CppFile& out, const std::vector<const Entry*>& members) {
+    std::vector<std::string> titles_by_member, steps_by_member;
+    for (const Entry* member : members) {
+        std::string titles = literal(member->text("title")), steps;
+        for (const Entry::Property* line : member->find_all("later")) {
+            const auto [value_id, min_value, property, text] = read_later_text(*member, *line);
+            if (property != "title") continue;
+            titles += ", " + literal(text);
+            steps += braced_list({value_id, min_value}) + ", ";
+        }
+        titles_by_member.push_back("{" + titles + "}");
+        steps_by_member.push_back("{" + steps + "}");
+    }
+    write_rows(out, "Table<std::string_view>", "shougouNameTbl", titles_by_member);
+    write_rows(out, "Table<TitleStep>", "shougouNameJyoukenTbl", steps_by_member);
 }
 
 /// Returns a function that reads the `count` numbers after a word of an entry.
@@ -128,7 +139,8 @@ std::string doll_row(const Entry& doll, const Names& skills) {
         row.push_back(doll.number(stat, 100));
     row.push_back(doll.has("skill") ? id_of(doll, doll.text("skill"), skills) : 0);
     row.push_back(doll.number("height", 74));
-    row.push_back(!doll.has("bites"));
+    const bool uses_skill = !doll.has("bites");
+    row.push_back(uses_skill);
     return braced_list(row);
 }
 
@@ -158,6 +170,7 @@ void write_members(const Folders& folders) {
     out.add_array("GDAT", "Table<int>", "lvup_par_tbl", all, number_row("grows", 7));
     out.add_array("GDAT", "Table<int>", "chr_stat_hosei", all, number_row("adds", 7));
     write_profiles(out, all);
+    write_titles(out, all);
     out.add_array("GDAT", "Table<int>", "hitogataStatusTbl", sorted_dolls,
                   [&](const Entry& e) { return doll_row(e, skills); });
     out.add_array("GDAT", "List<int>", "hitogataSizeTbl", sorted_dolls,

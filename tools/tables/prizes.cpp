@@ -27,7 +27,8 @@ std::vector<std::vector<std::string>> read_prizes(const Entry& list, std::size_t
         const auto& parts = lines.emplace_back(split(line, " "));
         if (parts.size() < cells || (parts.size() - cells) % 2 != 0)
             list.fail("the line \"" + line + "\" is incomplete: a value or a number is missing");
-        for (std::size_t at = cells; at < parts.size(); at += 2) index_of(list, parts[at], words);
+        for (std::size_t at = cells; at < parts.size(); at += 2)
+            index_of(list, parts[at], words);  // only to report unknown words
     }
     return lines;
 }

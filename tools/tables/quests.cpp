@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "common/text.h"
 #include "data/texts/quests.h"
@@ -156,8 +157,8 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
     out.end_array();
 }
 
-/// Returns the number after `word`. It has to be unique, because two quests with the same number
-/// would be counted or announced together.
+/// Returns the number after `word`, or -1 if the quest doesn't have this word. The number has to be
+/// unique, because two quests with the same one would be counted or announced together.
 int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& quests_by_id) {
     const int number = quest.number(word, -1);
     if (number < 0) return number;
@@ -172,22 +173,36 @@ int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& 
 
 constexpr int kFirstState = 400;  ///< where saves store the state of the first quest
 
+/// The items or monsters that a quest counts.
+struct CountedGoal {
+    bool is_item;
+    int target, count;
+};
+std::optional<CountedGoal> read_counted_goal(const Entry& quest, const Names& items,
+                                             const Names& monsters) {
+    if (quest.has("wants")) {
+        const auto [item, count] = read_quantity(quest, quest.text("wants"), items);
+        return CountedGoal{.is_item = true, .target = item, .count = count};
+    }
+    if (!quest.has("defeats")) return std::nullopt;
+    const auto [monster, count] = read_quantity(quest, quest.text("defeats"), monsters);
+    if (!quest.has("counted") || !quest.has("noticed"))
+        quest.fail("\"defeats\" also needs \"counted VALUE\" and \"noticed FLAG\"");
+    return CountedGoal{.is_item = false, .target = monster, .count = count};
+}
+
 /// Writes the items and monsters that quests count.
 void write_counted_goals(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
                          const Names& monsters) {
     std::map<int, std::string> counters, notice_flags;
     out.begin_array("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
     for (const Entry* quest : quests) {
-        const bool wants_items = quest->has("wants");
-        if (!wants_items && !quest->has("defeats")) continue;
-        const auto [target, count] = wants_items
-                                         ? read_quantity(*quest, quest->text("wants"), items)
-                                         : read_quantity(*quest, quest->text("defeats"), monsters);
-        if (!wants_items && !(quest->has("counted") && quest->has("noticed")))
-            quest->fail("\"defeats\" also needs \"counted VALUE\" and \"noticed FLAG\"");
-        out.add_row(braced_list({quest->id, kFirstState + quest->id, count,
-                                 unique_id(*quest, "counted", counters), target, wants_items,
-                                 unique_id(*quest, "noticed", notice_flags)}),
+        const std::optional<CountedGoal> goal = read_counted_goal(*quest, items, monsters);
+        if (!goal) continue;
+        const int counter = unique_id(*quest, "counted", counters),
+                  notice_flag = unique_id(*quest, "noticed", notice_flags);
+        out.add_row(braced_list({quest->id, kFirstState + quest->id, goal->count, counter,
+                                 goal->target, goal->is_item, notice_flag}),
                     quest->name);
     }
     out.end_array();
@@ -208,9 +223,10 @@ void write_warp_locks(CppFile& out, const std::vector<const Entry*>& quests) {
     out.begin_array("QDAT", "List<QuestWarpLock>", "sub_quest_rura_lock_tbl");
     for (std::size_t index = 0; index < quests.size(); ++index) {
         const auto lock = quests[index]->matched_numbers("no-warp", "when N = N-N");
-        if (!lock.empty())
-            out.add_row(braced_list({static_cast<int>(index), lock[0], lock[1], lock[2] + 1}),
-                        quests[index]->name);
+        if (lock.empty()) continue;
+        const int value_id = lock[0], first_value = lock[1], last_value = lock[2];
+        out.add_row(braced_list({static_cast<int>(index), value_id, first_value, last_value + 1}),
+                    quests[index]->name);
     }
     out.end_array();
 }
@@ -225,25 +241,33 @@ void check_changes(const Entry& quest, const std::vector<std::string>& changes,
     }
 }
 
-/// Fails if a quest doesn't change the value of the chapter before it. `previous_chapter` is the
-/// beginning of such a change, such as "4=".
+/// Fails if a quest doesn't change the value of the chapter before it. `chapter_value` is the
+/// number of that value.
 void check_previous_chapter(const Entry& quest, const std::vector<std::string>& changes,
-                            const std::string& previous_chapter) {
+                            const std::string& chapter_value) {
     const auto changes_chapter = [&](const std::string& change) {
-        return change.starts_with(previous_chapter);
+        return change.starts_with(chapter_value + "=");
     };
     if (std::ranges::none_of(changes, changes_chapter))
-        quest.fail("\"begins\" must also contain \"" + previous_chapter +
-                   "…\"; otherwise the last scene that this value starts would play again");
+        quest.fail("\"begins\" must also contain \"" + chapter_value +
+                   "=…\"; otherwise the last scene that this value starts would play again");
 }
 
-/// Writes the names of all quests.
-void write_names(CppFile& out, Names names) {
-    constexpr int kRenamedQuest = 80;  // has another name in the second list
-    names.resize(kSecondListStart);
+/// Returns the names of the side quests for the second list.
+Names second_names(const Names& names) {
+    constexpr int kRenamedQuest = 80;
+    Names second;
     for (const int quest : kSecondOrder)
-        names.push_back(quest == kRenamedQuest ? "仕入れをお手伝い"
-                                               : names[static_cast<std::size_t>(quest)]);
+        second.push_back(quest == kRenamedQuest ? "仕入れをお手伝い"
+                                                : names[static_cast<std::size_t>(quest)]);
+    return second;
+}
+
+/// Writes the names of all quests, and those of the side quests again from `kSecondListStart` on.
+void write_names(CppFile& out, Names names) {
+    const Names second = second_names(names);
+    names.resize(kSecondListStart);
+    names.insert(names.end(), second.begin(), second.end());
     names.resize(kNameCount);
     out.begin_array("QDAT", "List<std::string_view>", "quest_name_tbl");
     for (std::size_t id = 0; id < names.size(); ++id)
@@ -279,24 +303,30 @@ Names quest_names(const std::filesystem::path& content) {
 }
 
 std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
+    // The letters of the arrays that changes can refer to, see `QuestStart`.
+    constexpr std::string_view kQuestArrays = "B", kPlayerArrays = "BW";
     std::vector<QuestStart> starts;
-    std::string previous_chapter;
+    std::string previous_chapter_value;
     for (const Entry& quest : read_entries(content / "data/story.txt")) {
         const auto changes = split(quest.text("begins"), " ");
         if (changes.empty())
             quest.fail(
                 "\"begins\" is missing: it sets a value of the story, such as \"begins 4=80\"");
-        check_changes(quest, changes, "B");
-        const std::string chapter = changes[0].substr(0, changes[0].find('=') + 1);
-        const bool is_first_quest = previous_chapter.empty();
-        if (!is_first_quest) check_previous_chapter(quest, changes, previous_chapter);
-        previous_chapter = chapter;
+        check_changes(quest, changes, kQuestArrays);
+        const bool is_first_quest = previous_chapter_value.empty();
+        if (!is_first_quest) check_previous_chapter(quest, changes, previous_chapter_value);
+        previous_chapter_value = changes[0].substr(0, changes[0].find('='));
         const auto player_changes = split(quest.text("played"), " ");
-        check_changes(quest, player_changes, "BW");
-        starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
-                          quest.number("map", 1), quest.number("mark", -1),
-                          quest.number("advice", 0), quest.matched_numbers("stands", "N N"),
-                          changes, player_changes});
+        check_changes(quest, player_changes, kPlayerArrays);
+        starts.push_back({.quest = quest.id,
+                          .level = quest.number("level", 1),
+                          .party = quest.number("party", 1),
+                          .map = quest.number("map", 1),
+                          .marker = quest.number("mark", -1),
+                          .advice = quest.number("advice", 0),
+                          .cell = quest.matched_numbers("stands", "N N"),
+                          .changes = changes,
+                          .player_changes = player_changes});
     }
     return starts;
 }

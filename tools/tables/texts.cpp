@@ -106,34 +106,43 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
 
 // ---- help, licences, the staff roll
 
-void write_help(CppFile& out, const Lines& lines) {
+struct HelpChapter {
+    std::string heading;
+    Lines lines;
+};
+
+/// Reads the chapters of the help: each has a heading and indented lines.
+std::vector<HelpChapter> read_help(const Lines& file) {
     constexpr const char* kSeparatorLine =
         "@0*----------------------------------------------------------";
-    constexpr std::size_t kMinChapterCount = 12;
-    Lines headings;
-    std::vector<Lines> chapters;
-    for (const std::string& line : lines) {
+    std::vector<HelpChapter> chapters;
+    for (const std::string& line : file) {
         if (line.starts_with("#")) continue;
-        if (!line.empty() && line[0] != ' ') {
-            if (!chapters.empty()) chapters.back().pop_back();  // the blank line before a heading
-            headings.push_back(line);
-            chapters.emplace_back();
+        const bool is_heading = !line.empty() && line[0] != ' ';
+        if (is_heading) {
+            if (!chapters.empty()) chapters.back().lines.pop_back();  // the blank line before it
+            chapters.push_back({line, {}});
         } else if (!chapters.empty()) {
             const std::string text = line.empty() ? " " : line.substr(2);
-            chapters.back().push_back(text == "----" ? kSeparatorLine : text);
+            chapters.back().lines.push_back(text == "----" ? kSeparatorLine : text);
         }
     }
+    return chapters;
+}
+
+void write_help(CppFile& out, std::vector<HelpChapter> chapters) {
+    constexpr std::size_t kMinChapterCount = 12;
     out.begin_array("MSTR", "List<std::string_view>", "help_head");
-    for (const std::string& head : headings) out.add_row(literal(head));
+    for (const HelpChapter& chapter : chapters) out.add_row(literal(chapter.heading));
     out.end_array();
-    headings.resize(std::max(headings.size(), kMinChapterCount));
-    chapters.resize(headings.size(), {" ", " "});
+    chapters.resize(std::max(chapters.size(), kMinChapterCount), {"", {" ", " "}});
     out.begin_array("MSTR", "List<std::string_view>", "help_head_setumei");
+    // Two lines for each chapter, which are never shown.
     for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add_row("\"\"");
     out.end_array();
     out.begin_array("MSTR", "Table<std::string_view>", "help");
-    for (std::size_t i = 0; i < chapters.size(); ++i)
-        out.add_row(braced_text_list(chapters[i]), headings[i]);
+    for (const HelpChapter& chapter : chapters)
+        out.add_row(braced_text_list(chapter.lines), chapter.heading);
     out.end_array();
 }
 
@@ -189,18 +198,18 @@ void write_staff_roll(CppFile& out, const Lines& lines) {
 /// The type that a list of words has in the code.
 struct ListType {
     std::string name;
-    bool has_rows;
+    bool has_rows = true;  ///< each row contains several words
 };
 
 /// Reads the words behind the name of a list: "in rows", "of 3 lines", "as NotifyData" or none.
 /// Returns nothing if they are unknown.
 std::optional<ListType> read_list_type(const Lines& header) {
-    if (header.size() == 2) return ListType{"List<std::string_view>", false};
+    if (header.size() == 2) return ListType{.name = "List<std::string_view>", .has_rows = false};
     if (header.size() < 4) return std::nullopt;
     const std::string &kind = header[2], &detail = header[3];
-    if (kind == "in") return ListType{"Table<std::string_view>", true};
-    if (kind == "of") return ListType{"List<Lines<" + detail + ">>", true};
-    if (kind == "as") return ListType{"List<" + detail + ">", true};
+    if (kind == "in") return ListType{"Table<std::string_view>"};
+    if (kind == "of") return ListType{"List<Lines<" + detail + ">>"};
+    if (kind == "as") return ListType{"List<" + detail + ">"};
     return std::nullopt;
 }
 
@@ -252,7 +261,7 @@ void write_texts(const Folders& folders) {
                  "data/texts/notices.h", "data/texts/options.h", "data/texts/premium.h"});
     write_options(out, read_entries(texts / "options.txt"));
     write_dialogs(out, read_entries(texts / "dialogs.txt"));
-    write_help(out, read_lines(texts / "help.txt"));
+    write_help(out, read_help(read_lines(texts / "help.txt")));
     write_charts(out, read_entries(texts / "charts.txt"));
     write_staff_roll(out, read_lines(texts / "staff_roll.txt"));
     out.begin_array("GDAT", "List<std::string_view>", "FontLicensesStr");
