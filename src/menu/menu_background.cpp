@@ -35,8 +35,8 @@ void draw_halves(GameLib& app, int left, int right, int alpha) {
 }  // namespace
 
 int menu_sky_alpha(int time) {
-    if (time == 0) return 100;
-    const int visible_steps = time > 0 ? kFadeFrames - time : -time;
+    const bool is_fading_out = time < 0;
+    const int visible_steps = is_fading_out ? -time : kFadeFrames - time;
     return visible_steps * 100 / kFadeFrames;
 }
 

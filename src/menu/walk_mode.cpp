@@ -33,9 +33,9 @@ void pad_chg_chk(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
     route_ctrl_init(app, RouteReset::all);
-    const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
-    set_walk_mode_permanently(app, uses_pad ? get(app, saved::last_tap_mode)
-                                            : get(app, saved::last_pad_size) + kFirstPadMode);
+    const int tap_mode = get(app, saved::last_tap_mode),
+              pad_mode = kFirstPadMode + get(app, saved::last_pad_size);
+    set_walk_mode_permanently(app, uses_pad(app) ? tap_mode : pad_mode);
 }
 
 void make_walk_mode_permanent(GameLib& app) {

@@ -32,10 +32,10 @@ constexpr int kYes = 0, kNo = 1, kAnswers = 2;  // the buttons of a question
 /// because the panel comes from above. The panel moves faster the further away it is.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
-    // Both counters run from 8 to 0 while the menu opens, and from -8 to 0 while it closes.
-    const int panel_steps = app.menuFadeTime, background_steps = app.menuFadeTime2;
-    const bool is_closing = panel_steps + background_steps < 0;
-    const int steps_away = is_closing ? panel_steps + kFadeSteps : panel_steps;
+    // The counters of the panel and the background run from 8 to 0 while the menu opens, and from
+    // -8 to 0 while it closes.
+    const bool is_closing = app.menuFadeTime < 0 || app.menuFadeTime2 < 0;
+    const int steps_away = is_closing ? app.menuFadeTime + kFadeSteps : app.menuFadeTime;
     if (steps_away == 0) return 0;
     return -std::floor(std::pow(kHeight + static_cast<float>(app.sys->screen_ofy),
                                 static_cast<float>(steps_away) / kFadeSteps));

@@ -263,6 +263,7 @@ bool is_bag_full(const GameLib& app) {
 
 void menu_item_init(GameLib& app) {
     app.sys->menus = nullptr;
+    // The menu opens when the bag is full. Start with the gear that the player has to throw away.
     const int tab = has_no_room(app, GearKind::weapon) ? kWeaponTab : kArmourTab;
     add_menu(app, std::make_unique<ItemMenu>(app, tab));
 }

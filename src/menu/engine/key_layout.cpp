@@ -42,23 +42,30 @@ void set_cursor(GameLib& app, KeyCell cell) {
     app.hard_key_now = static_cast<std::int16_t>(code_at(app, cell));
 }
 
-/// Returns the next button in a direction, or `from` if there is none.
-KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_step) {
+/// Returns the neighbour of a cell in a direction, or the cell itself at the end of the layout.
+KeyCell next_cell(const GameLib& app, KeyCell cell, int column_step, int row_step) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
     const bool is_repeating = is_only_repeat(app);
-    for (KeyCell cell = from;;) {
-        const KeyCell previous = cell;
-        cell.column = next_index(cell.column, column_step, rows[cell.row].size(), is_repeating);
-        cell.row = next_index(cell.row, row_step, rows.size(), is_repeating);
-        const bool has_gone_round = cell == from, is_at_end = cell == previous;
-        if (has_gone_round || is_at_end) return from;
+    return {next_index(cell.column, column_step, rows[cell.row].size(), is_repeating),
+            next_index(cell.row, row_step, rows.size(), is_repeating)};
+}
+
+/// Returns the next button in a direction, or `from` if there is none.
+KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_step) {
+    const auto is_selectable = [&](KeyCell cell) {
         const int code = code_at(app, cell);
         const bool is_passed_over = row_step != 0 && code >= kFirstHorizontalLink;
-        if (code == kNoButton || is_passed_over) continue;
-        const KeyCell target = follow_links(app, cell);
+        if (code == kNoButton || is_passed_over) return false;
         // A button can fill several cells.
-        const bool is_same_button = code_at(app, target) == code_at(app, from);
-        if (!is_same_button) return target;
+        const bool is_same_button = code_at(app, follow_links(app, cell)) == code_at(app, from);
+        return !is_same_button;
+    };
+    for (KeyCell cell = from;;) {
+        const KeyCell next = next_cell(app, cell, column_step, row_step);
+        const bool is_at_end = next == cell, has_gone_round = next == from;
+        if (is_at_end || has_gone_round) return from;
+        if (is_selectable(next)) return follow_links(app, next);
+        cell = next;
     }
 }
 
