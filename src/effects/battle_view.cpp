@@ -34,6 +34,13 @@ Vec2 view_position(const BattleCamera& camera, const Vec3& point) {
            (relative.z * std::tan(glm::radians(camera.field_of_view) / 2));
 }
 
+/// Returns how far a zoomed-in view can be shifted to the side and up or down without showing
+/// anything outside the normal view.
+Vec2 max_shift(float zoom, float aspect_ratio) {
+    const float vertical = 1 - 1 / zoom;
+    return {vertical * aspect_ratio, vertical};
+}
+
 /// Returns the point of the normal view that is in the centre of the screen after zooming in. With
 /// a moderate zoom, the target of the zoom keeps its position on the screen, but the feet of the
 /// first party member always stay above the party's windows. With a strong zoom, the target moves
@@ -41,10 +48,11 @@ Vec2 view_position(const BattleCamera& camera, const Vec3& point) {
 Vec2 zoomed_view_centre(const Vec2& target, float zoom, float aspect_ratio) {
     constexpr float kFeetY = -0.6f, kPanelsY = -0.74f, kBelowCentre = 0.15f;
     constexpr float kCentringStartZoom = 1.3f, kCentringEndZoom = 1.7f;
-    const float range = 1 - 1 / zoom;
-    Vec2 default_centre = target * range;
-    default_centre.y = std::min(default_centre.y, kFeetY - kPanelsY / zoom);
-    const Vec2 limit(range * aspect_ratio, range);
+    const Vec2 limit = max_shift(zoom, aspect_ratio);
+    Vec2 default_centre = target * (1 - 1 / zoom);  // keeps the target where it is on the screen
+    // With this centre, the feet are directly above the windows.
+    const float highest_centre = kFeetY - kPanelsY / zoom;
+    default_centre.y = std::min(default_centre.y, highest_centre);
     const Vec2 target_centre = glm::clamp(target - Vec2(0, kBelowCentre / zoom), -limit, limit);
     return glm::mix(default_centre, target_centre,
                     glm::smoothstep(kCentringStartZoom, kCentringEndZoom, zoom));
@@ -54,9 +62,8 @@ Vec2 zoomed_view_centre(const Vec2& target, float zoom, float aspect_ratio) {
 /// the normal view.
 float max_tilt(const Vec2& view_centre, float zoom, float aspect_ratio) {
     constexpr float kMaxTilt = 0.3f;
-    const float above = 1 - 1 / zoom - std::abs(view_centre.y);
-    const float beside = (1 - 1 / zoom) * aspect_ratio - std::abs(view_centre.x);
-    return std::clamp(zoom * std::min(above / aspect_ratio, beside), 0.0f, kMaxTilt);
+    const Vec2 margin = max_shift(zoom, aspect_ratio) - glm::abs(view_centre);
+    return std::clamp(zoom * std::min(margin.y / aspect_ratio, margin.x), 0.0f, kMaxTilt);
 }
 
 /// Moves the camera one frame closer to the zoom, position and tilt that effects have requested.

@@ -63,6 +63,7 @@ enum WaveFogValue : int {
 };
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
+constexpr float thousandths(int number) { return static_cast<float>(number) / 1000; }
 
 int MapBloomTblIdxGet(const GameLib& app) {
     constexpr int kNoBloomRow = 33, kDefaultRow = 0;
@@ -84,13 +85,14 @@ Bloom* bloom_effect(GameLib& app) { return camera_effect<Bloom>(app); }
 void apply_wave_fog(GameLib& app) {
     WaveFog* fog = camera_effect<WaveFog>(app);
     if (!fog) return;
-    const int colour = get(app, saved::wave_fog[kFogColour]) - 1;
-    fog->set_enabled(colour >= 0);
-    if (colour < 0) return;
+    const int colour_plus_one = get(app, saved::wave_fog[kFogColour]);
+    const bool has_fog = colour_plus_one > 0;
+    fog->set_enabled(has_fog);
+    if (!has_fog) return;
     const float blend = hundredths(get(app, saved::wave_fog[kFogBlend])),
                 speed = static_cast<float>(get(app, saved::wave_fog[kFogSpeed])),
-                width = hundredths(get(app, saved::wave_fog[kFogWidth])) / 10;
-    fog->SetParamater(SYSDAT::col_tbl[colour], blend, speed, width);
+                width = thousandths(get(app, saved::wave_fog[kFogWidth]));
+    fog->SetParamater(SYSDAT::col_tbl[colour_plus_one - 1], blend, speed, width);
 }
 
 int MapVignetteIdxGet(const GameLib& app) {
@@ -189,7 +191,7 @@ void MapBloomOff(GameLib& app) {
 }
 
 void start_wave_fog(GameLib& app, int colour, int blend, int speed, int width) {
-    set(app, saved::wave_fog[kFogColour], colour + 1);
+    set(app, saved::wave_fog[kFogColour], colour + 1);  // 0 = no fog
     set(app, saved::wave_fog[kFogBlend], blend);
     set(app, saved::wave_fog[kFogSpeed], speed);
     set(app, saved::wave_fog[kFogWidth], width);

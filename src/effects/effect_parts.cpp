@@ -45,11 +45,13 @@ Vec3 side_light_offset(GameLib& app, int target) {
     constexpr int kPartyArea = 0;
     const bool is_on_enemies = target >= app.btl_ply_max;
     efe_point_light_set(app, kSideCentreLight, is_on_enemies ? kFirstEnemyArea : kPartyArea);
-    Vec3 offset = GetEfePointLightPos(app);
-    for (int axis = 0; axis < 3; ++axis)
-        if (std::abs(offset[axis]) == kSameAsEffect) offset[axis] = 0;
-    // In the table for enemies, x and z have the opposite sign.
-    return is_on_enemies ? offset * Vec3(-1, 1, -1) : offset;
+    const Vec3 stored = GetEfePointLightPos(app);
+    const auto coordinate = [](float value) {
+        return std::abs(value) == kSameAsEffect ? 0 : value;  // this value can be negative, too
+    };
+    const Vec3 offset(coordinate(stored.x), coordinate(stored.y), coordinate(stored.z));
+    // The offset for enemies is stored as seen from their side, so x and z have the opposite sign.
+    return is_on_enemies ? Vec3(-offset.x, offset.y, -offset.z) : offset;
 }
 
 }  // namespace
@@ -129,7 +131,7 @@ void EffectLight::switch_off() {
     glow_ = nullptr;
 }
 
-void EffectLight::set_brightness(float strength) {
+void EffectLight::set_brightness(float fraction) {
     constexpr float kMaxIntensity = 0.35f;  // of all lights together
     auto* light = object().get<rt::Light>();
     if (!light) return;
@@ -138,9 +140,9 @@ void EffectLight::set_brightness(float strength) {
         if (other != light) other_intensity += other->intensity;
     }
     light->intensity =
-        std::clamp(strength_ * strength, 0.0f, std::max(kMaxIntensity - other_intensity, 0.0f));
+        std::clamp(strength_ * fraction, 0.0f, std::max(kMaxIntensity - other_intensity, 0.0f));
     if (!glow_) return;
-    const float opacity = std::min(strength_ / kMaxIntensity, 1.0f) * strength;
+    const float opacity = std::min(strength_ / kMaxIntensity, 1.0f) * fraction;
     for (auto* part : glow_->all<rt::Particles>())
         part->overrides.set("_Color", rt::Colour{colour_.r, colour_.g, colour_.b, opacity});
 }
@@ -171,9 +173,9 @@ rt::Vec3 FighterMotion::destination_position(const EffectPlayer& effect) const {
 
 void FighterMotion::apply_tint(float strength) const {
     const auto& own = app_->btl_chr_col[battler_];
-    const rt::Vec3 normal(own[0], own[1], own[2]);
+    const rt::Vec3 normal(own[0], own[1], own[2]), &tint = value;
     const float opacity = app_->btl_chr_alpha_now[battler_];
-    g3d_col_set_chr_sub(*app_, battler_, Colour(normal + (value - normal) * strength, opacity));
+    g3d_col_set_chr_sub(*app_, battler_, Colour(normal + (tint - normal) * strength, opacity));
 }
 
 const FighterMotion* FighterMotion::find_earlier_motion() const {
@@ -214,18 +216,31 @@ void FighterMotion::late_update() {
     if (!model_) return set_enabled(false);
     const float progress =
         duration > 0 ? std::min((effect->time() - start_seconds) / duration, 1.0f) : 1;
-    const float eased_progress = Easing::CubicOut(progress, 1, 0, 1);
-    if (kind == Kind::move) {
-        model_->set_position(start_position_ +
-                             (destination_position(*effect) - start_position_) * eased_progress);
-        last_position_ = model_->position();
-    }
-    if (kind == Kind::rotate)
-        model_->set_rotation(original_rotation_ * rt::quat_of_euler(value * progress));
-    if (kind == Kind::scale)
-        model_->set_scale(start_scale_ + (original_scale_ * value - start_scale_) * eased_progress);
-    if (kind == Kind::tint) apply_tint(std::sin(progress * std::numbers::pi_v<float>));
+    apply(*effect, progress);
     if (progress >= 1) set_enabled(false);
+}
+
+void FighterMotion::apply(const EffectPlayer& effect, float progress) {
+    const float eased_progress = Easing::CubicOut(progress, 1, 0, 1);
+    switch (kind) {
+        case Kind::move: {
+            const rt::Vec3 path = destination_position(effect) - start_position_;
+            model_->set_position(start_position_ + path * eased_progress);
+            last_position_ = model_->position();
+            return;
+        }
+        case Kind::rotate: {
+            const rt::Vec3 degrees = value * progress;
+            return model_->set_rotation(original_rotation_ * rt::quat_of_euler(degrees));
+        }
+        case Kind::scale: {
+            const rt::Vec3 final_scale = original_scale_ * value;
+            const rt::Vec3 growth = (final_scale - start_scale_) * eased_progress;
+            return model_->set_scale(start_scale_ + growth);
+        }
+        case Kind::tint:
+            return apply_tint(std::sin(progress * std::numbers::pi_v<float>));
+    }
 }
 
 void FighterMotion::on_destroyed() {

@@ -50,7 +50,8 @@ class EffectLight : public rt::Component {
   public:
     EffectLight(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
     void switch_on(const EffectPlayer& effect);
-    void set_brightness(float strength);
+    /// Sets the brightness as a fraction of the strength.
+    void set_brightness(float fraction);
     void switch_off();
 
   private:
@@ -99,6 +100,8 @@ class FighterMotion : public rt::Component {
     /// `model_` stays null.
     void attach_to_fighter(const EffectPlayer& effect);
     rt::Vec3 destination_position(const EffectPlayer& effect) const;
+    /// Sets the fighter's state at a point of the motion. `progress` is from 0 to 1.
+    void apply(const EffectPlayer& effect, float progress);
     void apply_tint(float strength) const;
     /// Returns another motion that is already changing the same fighter, or null if there is none.
     /// That motion has stored the fighter's original state.

@@ -41,14 +41,19 @@ struct AppliedVignette {
     bool is_set_by_scene = false;
 };
 
+/// The positions of the view and the leader in a frame of the field.
+struct FieldView {
+    Vec2 top_left{0};
+    float zoom = 1;
+    Vec2 leader{0};
+    bool is_leader_visible = false;
+};
+
 /// The state of the field in the last frame, for fading from that frame to the next one.
 struct FieldSnapshot {
     int map = -1, scene = 0;
     std::bitset<kFieldCharacters> present{}, visible{};
-    Vec2 view{0};  ///< upper left corner of the view
-    float zoom = 1;
-    Vec2 leader{0};
-    bool is_leader_visible = false;     ///< the leader was visible
+    FieldView view;                     ///< during a fade, the view from which it started
     bool has_character_jumped = false;  ///< a scene has moved a character since that frame
     int frames_since_message = 0;       ///< frames since the last message or scripted event
     int fade_frames = 0;
@@ -104,7 +109,8 @@ struct EffectSystem {
     AppliedVignette vignette;
     FieldSnapshot field_snapshot;
     std::vector<ScreenEffectChange> screen_effect_changes;
-    std::vector<MapLightCtrl::Zone> map_lights;
+    /// The lights of the map, and the walls and pits that limit them.
+    std::vector<MapLightCtrl::Zone> light_zones;
     std::vector<MapGlow> map_glows;
     std::vector<Colour> map_darkness;     ///< at the corners of a grid
     std::vector<float> light_ray_angles;  ///< angles of the rays of the light that is being drawn

@@ -106,7 +106,7 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
         if (zone.type != Zone::kWall && zone.type != Zone::kPit && shines_into_view(zone, limits))
             glows.push_back(make_glow(app, zone));
     };
-    std::ranges::for_each(app.sys->effects->map_lights, add);
+    std::ranges::for_each(app.sys->effects->light_zones, add);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const LightSource light = character_light(app, num);
         if (light.type == 0) continue;
@@ -133,7 +133,7 @@ bool may_block_ray(Vec2 from, Vec2 to, const Zone& wall) {
 float ray_length(const GameLib& app, const MapGlow& light, Vec2 direction, float max_length) {
     float length = max_length;
     const Vec2 end = light.position + direction * max_length;
-    for (const Zone& wall : app.sys->effects->map_lights) {
+    for (const Zone& wall : app.sys->effects->light_zones) {
         if (wall.type == Zone::kWall && may_block_ray(light.position, end, wall))
             length =
                 std::min(length, distance_to_wall(light.position, direction, max_length, wall));
@@ -162,7 +162,7 @@ const std::vector<float>& ray_angles(const GameLib& app, const MapGlow& light) {
     rays.clear();
     for (int ray = 0; ray <= kEvenRays; ++ray)
         rays.push_back(static_cast<float>(ray) * kCircle / kEvenRays);
-    for (const Zone& wall : app.sys->effects->map_lights) {
+    for (const Zone& wall : app.sys->effects->light_zones) {
         if (wall.type != Zone::kWall) continue;
         for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
             const Vec2 to_corner =
@@ -235,8 +235,10 @@ float light_at(const GameLib& app, const MapGlow& light, Vec2 position) {
     constexpr float kHeadHeight = 75;
     const float always_lit_distance = light.colour.a > 0 ? 1 : kHeadHeight;
     if (length > always_lit_distance) {
-        const float wall_distance = ray_length(app, light, offset / length, length + 2);
-        const bool is_at_wall = wall_distance < length + 1;  // or behind it
+        constexpr float kMinWallDistance = 1;
+        const float needed_length = length + kMinWallDistance;
+        const bool is_at_wall =  // or behind it
+            ray_length(app, light, offset / length, needed_length) < needed_length;
         if (is_at_wall) return 0;
     }
     return glm::smoothstep(0.0F, 1.0F, 1 - length / radius);
@@ -247,7 +249,7 @@ bool is_in_pit(const GameLib& app, Vec2 position) {
     const auto within = [](float at, int low, int size) {
         return at > static_cast<float>(low) && at < static_cast<float>(low + size);
     };
-    return std::ranges::any_of(app.sys->effects->map_lights, [&](const Zone& zone) {
+    return std::ranges::any_of(app.sys->effects->light_zones, [&](const Zone& zone) {
         return zone.type == Zone::kPit && within(position.x, zone.x, zone.w) &&
                within(position.y, zone.y, zone.h);
     });
@@ -412,17 +414,17 @@ class Darkness {
 void Create(GameLib& app, const Zone& zone) {
     const bool is_valid_type = zone.type >= 0 && zone.type <= MapLightDataTbl.size();
     if (!app.sys->effects || (!is_valid_type && zone.type != Zone::kPit)) return;
-    app.sys->effects->map_lights.push_back(zone);
+    app.sys->effects->light_zones.push_back(zone);
 }
 
 void Clear(GameLib& app) {
-    if (app.sys->effects) app.sys->effects->map_lights.clear();
+    if (app.sys->effects) app.sys->effects->light_zones.clear();
 }
 
 bool IsActive(const GameLib& app) {
     if (!app.sys->effects) return false;
     const auto characters = std::views::iota(0, int{app.eveChrCnt});
-    return !app.sys->effects->map_lights.empty() || std::ranges::any_of(characters, [&](int num) {
+    return !app.sys->effects->light_zones.empty() || std::ranges::any_of(characters, [&](int num) {
         return character_light(app, num).type > 0;
     });
 }

@@ -158,7 +158,7 @@ Value value_at(const std::vector<std::pair<Zone, Value>>& areas, const Zone& vie
 /// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are found by
 /// the rectangles that stop light (`kWall`), because each of them covers a whole room.
 bool is_in_room(const GameLib& app, const Zone& view) {
-    return std::ranges::any_of(app.sys->effects->map_lights, [&](const Zone& room) {
+    return std::ranges::any_of(app.sys->effects->light_zones, [&](const Zone& room) {
         return room.type == Zone::kWall && contains_centre(room, view);
     });
 }

@@ -45,10 +45,10 @@ bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
 
 void Dissolve::set_parameters(rt::Parameters& values) {
     values.set("_Last", previous_frame_);
-    values.set("_Share", previous_opacity);
+    values.set("_PreviousOpacity", previous_opacity);
     values.set("_Moved", view_change);
     values.set("_Leader", leader);
-    values.set("_Body", rt::Vec4(leader_half_size.x, leader_half_size.y, 0, 0));
+    values.set("_LeaderHalfSize", rt::Vec4(leader_half_size.x, leader_half_size.y, 0, 0));
     // Only fade within the view, and leave out its outermost pixels, because the image covers them
     // only partly.
     constexpr float kEdgePixels = 1.5F;
@@ -76,7 +76,7 @@ bool Trail::on_image(const std::shared_ptr<rt::Texture>& source,
 void Trail::set_parameters(rt::Parameters& values) {
     constexpr float kMaxStrength = 0.95F;  // at 1 the image would freeze
     values.set("_Last", previous_frame_);
-    values.set("_Share", strength * kMaxStrength);
+    values.set("_PreviousOpacity", strength * kMaxStrength);
     values.set("_Angle", rotation);
 }
 
@@ -102,8 +102,8 @@ void Bloom::set_parameters(rt::Parameters& values) {
     values.set("_Glow", glow_);
     values.set("_Strength", strength);
     values.set("_Color", tint);
-    values.set("_Colours", saturation);
-    values.set("_Extra", rt::Vec4(added_light.r, added_light.g, added_light.b, 0));
+    values.set("_Saturation", saturation);
+    values.set("_AddedLight", rt::Vec4(added_light.r, added_light.g, added_light.b, 0));
 }
 
 }  // namespace seirinki

@@ -38,6 +38,8 @@ void move_to_body(const GameLib& app, EffectRequest& request) {
     request.z = static_cast<int>(position.z);
 }
 
+/// The number of effects that were requested and haven't ended. Effects in the background are
+/// counted separately.
 int& active_effect_count(gameSystem& sys, bool in_background) {
     return in_background ? sys.req_efe_idx2 : sys.req_efe_idx;
 }
@@ -51,8 +53,8 @@ int efe_req(GameLib& app, const EffectRequest& request) {
     }
     *free_entry = {request, effect_system(app)->actor};
     ++active_effect_count(*app.sys, request.in_background);
-    ++app.sys->requestEfectCounter;
-    ++app.sys->shared_data.effect_req_cnt;
+    ++app.sys->requestEfectCounter;         // requests that haven't started yet
+    ++app.sys->shared_data.effect_req_cnt;  // all requests since the last reset
     return static_cast<int>(free_entry - requests.begin());
 }
 
@@ -84,14 +86,16 @@ void start_effect(GameLib& app, QueuedEffect& request, bool is_primary) {
     }
     // If all requests have been cleared in the meantime, this effect must not change the state of
     // requests any more, because it would change newer ones.
-    const auto if_not_cleared = [&system = *effect_system(app),
-                                 generation = effect_system(app)->generation](auto action) {
-        return [&system, generation, action] {
-            if (generation == system.generation) action();
-        };
+    const EffectSystem& system = *effect_system(app);
+    const auto is_cleared = [&system, generation = system.generation] {
+        return generation != system.generation;
     };
-    effect.on_hit = if_not_cleared([&request] { request.has_hit = true; });
-    effect.on_end = if_not_cleared([&active_count] { --active_count; });
+    effect.on_hit = [&request, is_cleared] {
+        if (!is_cleared()) request.has_hit = true;
+    };
+    effect.on_end = [&active_count, is_cleared] {
+        if (!is_cleared()) --active_count;
+    };
 }
 
 /// Returns the parent object of all effects in a battle, or null outside battles. Removing it also

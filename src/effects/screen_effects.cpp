@@ -106,12 +106,13 @@ FieldSnapshot take_field_snapshot(const GameLib& app) {
             field.present[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
     const int leader = app.plyIdx;
-    field.view = Vec2(app.scr_x, app.scr_y);
-    field.zoom = app.sys->layer_zoom[kMapLayer];
-    field.leader = Vec2(app.gchr_x[leader], app.gchr_y[leader]);
-    field.is_leader_visible = gchr_chk_life(app, leader) &&
-                              !has_flags(app, leader, character_flag::hidden) &&
-                              app.gchr_alpha[leader] == 100 && !get(app, saved::split_view);
+    const bool is_leader_visible = gchr_chk_life(app, leader) &&
+                                   !has_flags(app, leader, character_flag::hidden) &&
+                                   app.gchr_alpha[leader] == 100 && !get(app, saved::split_view);
+    field.view = {.top_left = Vec2(app.scr_x, app.scr_y),
+                  .zoom = app.sys->layer_zoom[kMapLayer],
+                  .leader = Vec2(app.gchr_x[leader], app.gchr_y[leader]),
+                  .is_leader_visible = is_leader_visible};
     return field;
 }
 
@@ -134,7 +135,7 @@ int remaining_fade_frames(const GameLib& app, const FieldSnapshot& previous,
     return has_changed && current.frames_since_message <= kMaxMessageAge ? kCharacterFadeFrames : 0;
 }
 
-bool has_leader_walked(const FieldSnapshot& earlier, const FieldSnapshot& current) {
+bool has_leader_walked(const FieldView& earlier, const FieldView& current) {
     // A longer distance means that the leader was moved, not that the leader walked.
     constexpr float kMaxWalkDistance = 2.5F * kCellSize;
     const Vec2 movement = current.leader - earlier.leader;
@@ -144,20 +145,21 @@ bool has_leader_walked(const FieldSnapshot& earlier, const FieldSnapshot& curren
 }
 
 /// Sets how the view and the leader have moved since the earlier frame from which the image fades.
-void set_dissolve_positions(const gameSystem& sys, Dissolve& dissolve, const FieldSnapshot& earlier,
-                            const FieldSnapshot& current) {
-    const Vec2 pixel_size =
+/// `dissolve` needs positions in the image: from 0 to 1, and from the bottom to the top.
+void set_dissolve_positions(const gameSystem& sys, Dissolve& dissolve, const FieldView& earlier,
+                            const FieldView& current) {
+    const Vec2 pixel_size =  // of a pixel of the map, as part of the image
         Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->framebuffer_size);
-    const Vec2 view_offset = (current.view - earlier.view) * earlier.zoom * pixel_size;
+    const Vec2 view_offset = (current.top_left - earlier.top_left) * earlier.zoom * pixel_size;
     dissolve.view_change = rt::Vec4(view_offset, earlier.zoom / current.zoom, 0);
     // From a character's position to the middle of the feet.
     constexpr Vec2 kFeetCentre(30, 15);
-    const Vec2 view_centre =
-        current.view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - kFeetCentre;
-    const auto image_position = [&](Vec2 at) {
-        return Vec2(0.5F) + (at - view_centre) * current.zoom * pixel_size;
+    const Vec2 view_centre = current.top_left + Vec2(sys.screen_width, sys.screen_height) / 2.0F;
+    const auto feet_in_image = [&](Vec2 character) {
+        const Vec2 from_centre = character - (view_centre - kFeetCentre);
+        return Vec2(0.5F) + from_centre * current.zoom * pixel_size;
     };
-    dissolve.leader = rt::Vec4(image_position(current.leader), image_position(earlier.leader));
+    dissolve.leader = rt::Vec4(feet_in_image(current.leader), feet_in_image(earlier.leader));
     // Only exclude the leader from the fade while walking. If the leader stands still, the excluded
     // area would cut off parts of the characters nearby, such as their heads.
     constexpr Vec2 kLeaderHalfSize(34, 48);
@@ -172,21 +174,16 @@ void set_dissolve_positions(const gameSystem& sys, Dissolve& dissolve, const Fie
 void update_character_fade(GameLib& app, rt::Object& camera) {
     Dissolve* dissolve = camera.get<Dissolve>();
     if (!dissolve) return;
-    FieldSnapshot& earlier = app.sys->effects->field_snapshot;
+    FieldSnapshot& previous = app.sys->effects->field_snapshot;
     FieldSnapshot current = take_field_snapshot(app);
-    current.frames_since_message = app.scr_msg_idx != -1 ? 0 : earlier.frames_since_message + 1;
-    current.fade_frames = remaining_fade_frames(app, earlier, current);
-    FieldSnapshot next = current;
-    if (current.fade_frames > 0) {  // the whole fade starts from the same frame
-        next.view = earlier.view;
-        next.zoom = earlier.zoom;
-        next.leader = earlier.leader;
-        next.is_leader_visible = earlier.is_leader_visible;
-    }
-    earlier = next;
-    set_dissolve_positions(*app.sys, *dissolve, earlier, current);
+    current.frames_since_message = app.scr_msg_idx != -1 ? 0 : previous.frames_since_message + 1;
+    current.fade_frames = remaining_fade_frames(app, previous, current);
+    const FieldView fade_start = current.fade_frames > 0 ? previous.view : current.view;
+    set_dissolve_positions(*app.sys, *dissolve, fade_start, current.view);
     dissolve->previous_opacity = static_cast<float>(current.fade_frames) / kCharacterFadeFrames;
     dissolve->set_enabled(true);
+    previous = current;
+    previous.view = fade_start;
 }
 
 }  // namespace
@@ -222,10 +219,9 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     if (!is_gradual) return camera_effect.effect->set_enabled(mode != kSwitchOff);
     if (mode != kSwitchOff) camera_effect.effect->set_enabled(true);
     const bool is_angle = effect == ScreenEffect::twirl || effect == ScreenEffect::vortex;
-    const float requested_value = static_cast<float>(target) / (is_angle ? 1 : 100);
-    const float target_value = effect == ScreenEffect::vignette
-                                   ? set_scene_vignette(app.sys->effects->vignette, requested_value)
-                                   : requested_value;
+    float target_value = static_cast<float>(target) / (is_angle ? 1 : 100);
+    if (effect == ScreenEffect::vignette)
+        target_value = set_scene_vignette(app.sys->effects->vignette, target_value);
     const float step =
         frames > 0 ? (target_value - *camera_effect.value) / static_cast<float>(frames) : 0;
     // A new request replaces the old one.
@@ -252,7 +248,8 @@ void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
     if (!app.sys->effects || !is_drawn || !is_on_screen || distance <= kCellSize) return;
     FieldSnapshot& field = app.sys->effects->field_snapshot;
     field.has_character_jumped = true;
-    if (num == app.plyIdx) field.is_leader_visible = false;  // the leader was moved and didn't walk
+    // The leader was moved and didn't walk.
+    if (num == app.plyIdx) field.view.is_leader_visible = false;
 }
 
 void ImageEffect::End(GameLib& app) {

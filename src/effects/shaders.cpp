@@ -76,27 +76,27 @@ void main() { result = texture(_MainTex, at); }
 
 constexpr std::string_view kDissolve = R"(
 uniform sampler2D _Last;
-uniform float _Share;
+uniform float _PreviousOpacity;
 uniform vec4 _Moved;
 uniform vec4 _Leader;
-uniform vec4 _Body;
+uniform vec4 _LeaderHalfSize;
 uniform vec4 _View;
 float beside(vec2 middle) {
-    vec2 away = (at - middle) / max(_Body.xy, vec2(0.00001));
+    vec2 away = (at - middle) / max(_LeaderHalfSize.xy, vec2(0.00001));
     away *= away;
     return smoothstep(0.7, 1.0, dot(away, away));
 }
 void main() {
     vec2 then = (at - 0.5) * _Moved.z + 0.5 + _Moved.xy;
     vec2 inside = step(_View.xy, then) * step(then, _View.zw);
-    float share = _Share * inside.x * inside.y * beside(_Leader.xy) * beside(_Leader.zw);
+    float share = _PreviousOpacity * inside.x * inside.y * beside(_Leader.xy) * beside(_Leader.zw);
     result = mix(texture(_MainTex, at), texture(_Last, then), share);
 }
 )";
 
 constexpr std::string_view kTrail = R"(
 uniform sampler2D _Last;
-uniform float _Share;
+uniform float _PreviousOpacity;
 uniform float _Angle;
 void main() {
     vec2 size = vec2(textureSize(_MainTex, 0));
@@ -104,7 +104,8 @@ void main() {
     mat2 rotation = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
     vec2 then = 0.5 + rotation * ((at - 0.5) * size) / size;
     vec2 inside = step(vec2(0), then) * step(then, vec2(1));
-    result = mix(texture(_MainTex, at), texture(_Last, then), _Share * inside.x * inside.y);
+    float share = _PreviousOpacity * inside.x * inside.y;
+    result = mix(texture(_MainTex, at), texture(_Last, then), share);
 }
 )";
 
@@ -197,18 +198,18 @@ void main() {
 constexpr std::string_view kBloom = R"(
 uniform sampler2D _Glow;
 uniform float _Strength;
-uniform float _Colours;
-uniform vec4 _Extra;
+uniform float _Saturation;
+uniform vec4 _AddedLight;
 void main() {
     vec4 colour = texture(_MainTex, at);
     vec3 glow = texture(_Glow, at).rgb;
     float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
-    vec3 stronger = mix(vec3(grey), colour.rgb, 1.0 + (_Colours - 1.0) * 0.4);
+    vec3 stronger = mix(vec3(grey), colour.rgb, 1.0 + (_Saturation - 1.0) * 0.4);
     // The brighter a colour is, the less glow is added to it. Otherwise, snow and marble would lose
     // their details.
     vec3 room = _Strength > 0.0 ? 1.0 - clamp(stronger, 0.0, 1.0) : vec3(1.0);
     glow *= _Strength * _Color.rgb * room;
-    result = vec4(stronger + glow + _Extra.rgb * grey * 0.35, colour.a);
+    result = vec4(stronger + glow + _AddedLight.rgb * grey * 0.35, colour.a);
 }
 )";
 

@@ -133,20 +133,20 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
     if (!library || targets.empty()) return -1;
     if (index >= kFirstItemIndex && wait > 0) show_throw(app, targets);
     wait += approach_frames(app, index);
-    int first_request = -1, first_request_with_hit = -1;
-    bool has_hit_effects = false;  // individual hits have their own effects
+    int first_request = -1, request_with_hit = -1;
+    bool shows_each_hit = false;  // later, by `show_skill_hit`
     for (const SkillVisual& effect : library->visuals(index).effects) {
         if (is_skipped(app, effect)) continue;
-        has_hit_effects = has_hit_effects || effect.placement == SkillVisual::Placement::each_hit;
+        shows_each_hit = shows_each_hit || effect.placement == SkillVisual::Placement::each_hit;
         const int request = show_skill_effect(app, effect, targets, wait);
         if (request == -1) continue;
         if (first_request == -1) first_request = request;
         const bool contains_hit = library->settings(effect.effect_id).hit_seconds > 0;
-        if (first_request_with_hit == -1 && contains_hit) first_request_with_hit = request;
+        if (request_with_hit == -1 && contains_hit) request_with_hit = request;
     }
     // The battle waits for the returned request.
-    if (first_request_with_hit != -1) return first_request_with_hit;
-    return has_hit_effects ? -1 : first_request;
+    if (request_with_hit != -1) return request_with_hit;
+    return shows_each_hit ? -1 : first_request;
 }
 
 void show_skill_hit(GameLib& app, int index, int target, int hit_frame, bool is_last) {

@@ -46,13 +46,13 @@ struct Sky {
                               8;
         const bool is_empty = hash % 8 < 3;
         if (is_empty) return std::nullopt;
-        float size = 1.1F;
-        if (hash >> 14 & 1) size = 1.8F;
-        if (hash >> 12 & 1) size = 1.4F;
-        return Cloud{
-            Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
-                 static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
-            size, static_cast<int>(hash >> 15 & 1)};
+        const Vec2 cell(static_cast<float>(column) * kCellWidth,
+                        static_cast<float>(row) * kCellHeight);
+        const Vec2 offset(hash >> 4 & 255, hash >> 9 & 255);  // 0 to 255 pixels
+        const bool is_medium = hash >> 12 & 1, is_large = hash >> 14 & 1;
+        const float size = is_medium ? 1.4F : is_large ? 1.8F : 1.1F;
+        const int picture = static_cast<int>(hash >> 15 & 1);
+        return Cloud{cell + offset, size, picture};
     }
 
     /// Returns the clouds that may be visible in an area of the sky.

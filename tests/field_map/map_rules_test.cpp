@@ -99,7 +99,7 @@ TEST(MapRules, NightLampsGoOutWhileTheScreenIsDark) {
     start_in_story(game.machine, game.app, {.cell = {{1, 12, 7}}, .quest = 2},
                    assets_folder() + "/story/quests.txt");
     GameLib& app = game.app;
-    const auto& lights = app.sys->effects->map_lights;
+    const auto& lights = app.sys->effects->light_zones;
     game.run_frames(60);
     const std::size_t by_night = lights.size();
     set(app, saved::quest_states[kAfterDawn], 1);
