@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "data/engine/scripts.h"
 #include "party/names.h"
@@ -42,7 +43,7 @@ int dimmed_colour(int colour, int brightness_thirds) {
 
 void draw_banner_strip(GameLib& app, const Row& row, int brightness) {
     constexpr std::array<std::uint32_t, 3> kStripColours{0x1f000000, 0x3f000000, 0x60000000};
-    constexpr int kStoredFontSize = 999;  // a special value of `setFont`
+    constexpr int kStoredFontSize = 999;  // makes `setFont` keep the current size
     constexpr int kSpaceAbove = 7, kSpaceBelow = 13, kOverhang = 5;
     if (get(app, saved::banner_strip) != 1) return;
     const bool has_own_size = row[kFont] > 0 && row[kFont] != kStoredFontSize;
@@ -92,12 +93,18 @@ void reserve_banner(GameLib& app, const Banner& banner) {
     const auto row = std::ranges::find(rows, kUnusedX, [](const Row& r) { return r[kX]; });
     if (row == rows.end()) return;
     const int text = static_cast<int>(row - rows.begin());
-    // in the order of the columns, from `kX` to `kFont`
-    const std::array values{banner.x,      banner.y,      text,
-                            banner.colour, banner.style,  banner.delay_frames,
-                            banner.frames, banner.frames, banner.font};
-    std::ranges::transform(values, row->begin(),
-                           [](int v) { return static_cast<std::int16_t>(v); });
+    const std::pair<int, int> columns[] = {
+        {kX, banner.x},
+        {kY, banner.y},
+        {kText, text},
+        {kColour, banner.colour},
+        {kStyle, banner.style},
+        {kDelayFrames, banner.delay_frames},
+        {kFramesLeft, banner.frames},
+        {kTotalFrames, banner.frames},
+        {kFont, banner.font},
+    };
+    for (const auto& [column, value] : columns) (*row)[column] = static_cast<std::int16_t>(value);
     ++app.top_msg_tbl_cnt;
     keep_keys_visible(app, kVisibleKeyFrames);
 }

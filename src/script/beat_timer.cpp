@@ -10,7 +10,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns the sound of a count, or 0 for silence. `common_sound` is the sound of count 1.
+/// Returns the sound of a count of the beat, which counts up from 0. Returns 0 for silence.
+/// `common_sound` is the sound of count 1.
 int sound_of_count(const GameLib& app, int count, int number_of_counts, int common_sound) {
     const int final_sound = get(app, final_count_sound);
     if (final_sound == 0) return count == 1 ? common_sound : 0;

@@ -78,8 +78,7 @@ bool compare_by_code(const Comparison (&comparisons)[N], int code, int value, in
     return false;
 }
 
-/// What a message condition checks. The numbers after the condition's word select the flag,
-/// variable or item; the last number is the value to compare it with.
+/// What a message condition checks.
 enum class ConditionSubject { flag, variable, item, item_or_equipped, gold, energy_elements };
 
 struct ConditionWord {
@@ -116,6 +115,11 @@ constexpr ConditionWord kConditionWords[] = {
     {"EDE", ConditionSubject::energy_elements, CompareOp::at_least},
 };
 
+/// Evaluates a message condition that compares a value with a number. The numbers after the word
+/// depend on what the condition checks:
+/// - a flag or variable, and the number to compare it with
+/// - the group of an item, its index in the group, and the number to compare its amount with
+/// - gold and energy elements: only the number to compare them with
 bool evaluate_word(GameLib& app, const ConditionWord& word, int first, int second, int third) {
     const auto item = [&] { return GDAT::item_base_tbl[first] + second; };
     switch (word.subject) {
@@ -156,6 +160,34 @@ int plant_state(const GameLib& app, int timer) {
         if (ueki_time_get(app, timer, part) > 0) return 1;
     }
     return 2;
+}
+
+/// What a condition in a script's code or tables checks.
+enum class ElementKind { flag, variable, item, gold, member, mark, closest, visited, plant };
+
+/// Returns the value of an element, for a condition that compares it with `compared_value`.
+std::int64_t element_value(const GameLib& app, ElementKind kind, int element, int compared_value) {
+    switch (kind) {
+        case ElementKind::flag:
+            return get(app, saved::save_byte(element));
+        case ElementKind::variable:
+            return hensu_chk_data_get(app, element, compared_value);
+        case ElementKind::item:  // `get_have_item_num` also counts treasury keys that were used
+            return is_key_item(element) ? item_get(app, element) : get_have_item_num(app, element);
+        case ElementKind::gold:
+            return get(app, saved::gold);
+        case ElementKind::member:
+            return hen_narabi_idx_get(app, element) >= 0;
+        case ElementKind::mark:
+            return get(app, scene_flag(app, element));
+        case ElementKind::closest:
+            return closest_companion(app) == element;
+        case ElementKind::visited:
+            return get(app, saved::open_warp_points[element]);
+        case ElementKind::plant:
+            return plant_state(app, element);
+    }
+    return 0;
 }
 
 /// Whether a condition of a message holds. Unknown words count as holding.
@@ -202,33 +234,9 @@ int hensu_chk_data_get(const GameLib& app, int variable, int compared_value) {
 }
 
 bool is_condition_true(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member, mark, closest, visited, plant };
-    constexpr int kComparisonKinds = 8;
-    const auto value = [&]() -> std::int64_t {
-        switch (code / kComparisonKinds) {
-            case flag:
-                return get(app, saved::save_byte(element));
-            case variable:
-                return hensu_chk_data_get(app, element, number);
-            case item:  // `get_have_item_num` also counts treasury keys that were used
-                return is_key_item(element) ? item_get(app, element)
-                                            : get_have_item_num(app, element);
-            case money:
-                return get(app, saved::gold);
-            case member:
-                return hen_narabi_idx_get(app, element) >= 0;
-            case mark:
-                return get(app, scene_flag(app, element));
-            case closest:
-                return closest_companion(app) == element;
-            case visited:
-                return get(app, saved::open_warp_points[element]);
-            case plant:
-                return plant_state(app, element);
-        }
-        return 0;
-    };
-    return compare_values(static_cast<CompareOp>(code % kComparisonKinds), value(), number);
+    const auto kind = static_cast<ElementKind>(code / 8);  // 8 codes for each kind
+    const auto op = static_cast<CompareOp>(code % 8);
+    return compare_values(op, element_value(app, kind, element, number), number);
 }
 
 // Numbers are stored as base-200 digits, because larger bytes are reserved for codes. The compared
@@ -247,13 +255,13 @@ bool evaluate_next_condition(const GameLib& app, int& at) {
     return is_condition_true(app, code, element, stored_value - 1);
 }
 
-bool evaluate_conditions(const GameLib& app, int& at) {
+ConditionsResult evaluate_conditions(const GameLib& app, int at) {
     bool all_true = true;
     while (get_byte_code(app, at) == kConditionCode) {
         ++at;
         if (!evaluate_next_condition(app, at)) all_true = false;
     }
-    return all_true;
+    return {.all_true = all_true, .end = at};
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {

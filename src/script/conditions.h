@@ -19,8 +19,12 @@ bool is_condition_true(const GameLib& app, int code, int element, int number);
 /// a condition from position `at`, and moves `at` past it.
 inline constexpr int kConditionCode = 221;
 bool evaluate_next_condition(const GameLib& app, int& at);
-/// Reads a list of conditions in the same way. Returns whether all of them are true.
-bool evaluate_conditions(const GameLib& app, int& at);
+struct ConditionsResult {
+    bool all_true;
+    int end;  ///< position after the last condition
+};
+/// Evaluates all conditions that follow each other from position `at` on.
+ConditionsResult evaluate_conditions(const GameLib& app, int at);
 
 /// Compares a variable or a flag with `number`. `mode` is the comparison's code in event tables.
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);

@@ -1,6 +1,7 @@
 // Script operations that affect the game outside the script: story, shops, warps, treasure, sound.
 
 #include <algorithm>
+#include <optional>
 
 #include "common/name_slots.h"
 #include "common/random.h"
@@ -42,9 +43,9 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 /// A script requests a value by writing a number to `requested_value`. Returns the value that
 /// replaces this number.
 int generated_value(GameLib& app, int request) {
-    enum { kTwo = 2, kRandomNumber = 3, kEventSection = 14 };
+    enum { kUnchanged = 2, kRandomNumber = 3, kEventSection = 14 };
     switch (request) {
-        case kTwo:  // stays unchanged
+        case kUnchanged:
             return request;
         case kRandomNumber:  // from 0 to `requested_random_max`
             return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
@@ -168,7 +169,8 @@ void play_box_sounds(GameLib& app, bool is_reward_taken) {
     if (is_reward_taken) snd_req_sub(app, kFanfareJingle, kChannelJingle);
 }
 
-/// Opens the window that shows the found item. The message about the item also appears there.
+/// Opens the window that shows the found item. The message about the item also appears there. The
+/// window's phase is the number of the item, with a flag if there was no room for the item.
 void show_found_item(GameLib& app, int item, bool no_room) {
     using namespace XdGUI;
     app.scr_tbox_msg_flg = 1;
@@ -192,43 +194,59 @@ int getItemNumScrData(const GameLib& app, int at) {
     return GDAT::item_base_tbl[group] + get_byte_code(app, at + 1);
 }
 
+/// Returns the position after the next `code` in an event table, or nothing if the table ends
+/// first.
+std::optional<int> position_after(const GameLib& app, int at, int code) {
+    constexpr int kEndOfTable = 0xfe;
+    for (; at < app.all_scr_size && get_byte_code(app, at) != kEndOfTable; ++at) {
+        if (get_byte_code(app, at) == code) return at + 1;
+    }
+    return std::nullopt;
+}
+
 /// Lists the contents of the map's treasure boxes, because the look of an open box depends on its
 /// content.
 void makeItemNumTbxTbl(GameLib& app) {
-    constexpr int kEndOfTable = 0xfe, kEndOfEntry = 0xff, kParameters = 0xec;
+    constexpr int kEndOfEntry = 0xff, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
     std::size_t count = 0;
-    for (int at = get(app, saved::event_kind_table_offset); at < app.all_scr_size; ++at) {
-        const int code = get_byte_code(app, at);
-        if (code == kEndOfTable) return;
-        const int next_kind = get_byte_code(app, at + 1);
-        if (code != kEndOfEntry || next_kind != event_kind::box) continue;
-        while (at < app.all_scr_size && get_byte_code(app, at) != kParameters) {
-            if (get_byte_code(app, at) == kEndOfTable) return;
-            ++at;
-        }
-        if (count == items.size()) return;
-        items[count] = getItemNumScrData(app, at + 1);
+    int at = get(app, saved::event_kind_table_offset);
+    while (const auto next_entry = position_after(app, at, kEndOfEntry)) {
+        at = *next_entry;
+        const int kind = get_byte_code(app, at);
+        if (kind != event_kind::box) continue;
+        const auto parameters = position_after(app, at, kParameters);
+        if (!parameters || count == items.size()) return;
+        items[count] = getItemNumScrData(app, *parameters);
         app.itemNumTbxTblMax = static_cast<int>(++count);
+        at = *parameters;
     }
 }
 
-/// Returns the number of an event's message. Its decimal digits are the event's parameters. If
-/// there are fewer than two of them, the last three digits are the event's target.
+/// Returns the number of an event's message. Its decimal digits are the event's parameters a, b and
+/// c, and the event's target t if there are fewer than two parameters.
 int event_number(const GameLib& app) {
     const int target = get(app, saved::event_target);
     const int target_id = target == kNoEventCharacter ? 0 : target % 1'000;
     const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
     switch (app.makParCnt) {
-        case 0:
+        case 0:  // ttt
             return target_id;
-        case 1:
+        case 1:  // attt
             return a * 1'000 + target_id;
-        case 2:
+        case 2:  // abbb
             return a * 1'000 + b % 1'000;
-        default:
+        default:  // abbcc
             return a * 10'000 + b * 100 + c % 100 + kFirstParameterMessage;
     }
+}
+
+/// Returns the number of the message about the last item.
+int last_item_message(const GameLib& app) {
+    constexpr int kFirstMessage = 20'000;
+    const int item = get(app, saved::last_item);
+    const int group = item >> 8, index = item & 0xff;
+    return group * 1'000 + index + kFirstMessage;
 }
 
 /// Whether a flag (parameter 2) has the wrong state for the event. Parameter 3 determines whether
@@ -240,22 +258,30 @@ bool is_event_refused(const GameLib& app) {
     return parameter(app, 3) ? !is_set : state != 0;
 }
 
+/// Whether a flag is the mark that an event has been seen, for an event that isn't remembered.
+bool marks_unremembered_event(int flag) {
+    const int event = flag - saved::events_seen.first.index;
+    return event >= 0 && event < saved::events_seen.count && !flg_eve_sys_set_chk(event);
+}
+
+/// Turns the character of the event clockwise by a quarter turn.
+void turn_event_character(GameLib& app) {
+    const auto character = static_cast<std::size_t>(app.eve_chr_num);
+    if (character < app.gchr_muki.size())
+        app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
+}
+
 }  // namespace
 
 Flow write_flag(GameLib& app, Operands in) {
-    constexpr int kFirstSeenFlag = 230, kLastSeenFlag = 399;
     const int flag = in.next_value(), value = in.next_value();
     if (flag != saved::event_running.index) MapChrUpdateChkFlgON(app);
-    const bool is_seen_flag = flag >= kFirstSeenFlag && flag <= kLastSeenFlag;
-    if (is_seen_flag && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeenFlag))
-        return Flow::proceed;
+    if (value != 0 && marks_unremembered_event(flag)) return Flow::proceed;
     set(app, saved::save_byte(flag), value);
-    if (flag == saved::ship_parked.index || flag == saved::third_vehicle_call.index)
-        scr_flg_set(app, flag, value);
-    // Writing this flag also turns the event's character clockwise by a quarter turn.
-    const auto character = static_cast<std::size_t>(app.eve_chr_num);
-    if (flag == saved::item_check_result.index && character < app.gchr_muki.size())
-        app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
+    const bool calls_vehicle =
+        flag == saved::ship_parked.index || flag == saved::third_vehicle_call.index;
+    if (calls_vehicle) scr_flg_set(app, flag, value);
+    if (flag == saved::item_check_result.index) turn_event_character(app);
     return Flow::proceed;
 }
 
@@ -288,15 +314,14 @@ Flow check_item(GameLib& app, Operands in) {
     return Flow::proceed;
 }
 
-/// Computes the number of an event's message from the parameters of its table entry and from its
-/// target.
+/// Stores the number of an event's message in a variable. It is computed from the parameters of the
+/// event's table entry and from its target, or from the last item if a script has written
+/// `kUseLastItem` to the variable.
 Flow compute_event_number(GameLib& app, Operands in) {
     constexpr int kUseLastItem = 6666, kRefusedEvent = 8888;
-    auto variable = in.next_variable();
+    const auto variable = in.next_variable();
     if (variable.value == kUseLastItem) {
-        constexpr int kFirstItemMessage = 20'000;
-        const int item = get(app, saved::last_item);
-        variable = (item >> 8) * 1'000 + (item & 0xff) + kFirstItemMessage;
+        variable.store(last_item_message(app));
         return Flow::proceed;
     }
     const int number = is_event_refused(app) ? kRefusedEvent : event_number(app);
@@ -304,13 +329,13 @@ Flow compute_event_number(GameLib& app, Operands in) {
     constexpr int kMaxVariable = 0xffff;
     const bool fits_variable = number <= kMaxVariable;
     app.scr_work32 = fits_variable ? 0 : number;
-    if (fits_variable) variable = number;
+    if (fits_variable) variable.store(number);
     return Flow::proceed;
 }
 
 Flow open_box(GameLib& app, Operands in) {
     constexpr int kMessageDelayFrames = 30, kHiddenFrames = 6;
-    auto variable = in.next_variable();
+    const auto variable = in.next_variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
@@ -323,13 +348,15 @@ Flow open_box(GameLib& app, Operands in) {
     const bool no_room = status == kNoRoom, has_monsters = reward.kind == kMonsters;
     // A script looks inside first. If there is room, it takes the item with a second request, and
     // only that one shows the item.
-    const bool is_settled = look_only ? no_room : !no_room;
-    if (is_settled && !has_monsters && !is_discarded)
+    if (look_only && !has_monsters) {
+        if (no_room) show_found_item(app, reward.displayed_item, no_room);
+        return Flow::proceed;
+    }
+    if (!no_room && !has_monsters && !is_discarded)
         show_found_item(app, reward.displayed_item, no_room);
-    if (look_only && !has_monsters) return Flow::proceed;
     play_box_sounds(app, status == kTaken && !is_discarded);
     open_treasure_box(app, number);
-    variable = reward.item;
+    variable.store(reward.item);
     return Flow::proceed;
 }
 

@@ -30,7 +30,8 @@ void update_event_balloons(GameLib& app) {
             set(app, saved::event_balloons[balloon], 0);
         }
         const int has_news = next_byte();
-        const bool all_true = evaluate_conditions(app, at);
+        const auto [all_true, end] = evaluate_conditions(app, at);
+        at = end;
         if (next_byte() != kEndOfEntry) return;
         if (!all_true || entry_found) continue;
         entry_found = true;

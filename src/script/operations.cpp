@@ -87,42 +87,41 @@ Flow jump_if_variable(GameLib& app, Operands in) {
 
 Flow store_value_or_one(GameLib&, Operands in) {
     const int number = in.next_value();
-    auto variable = in.next_variable();
-    variable = number == 0 ? 1 : number;
+    in.next_variable().store(number == 0 ? 1 : number);
     return Flow::proceed;
 }
 
 template <class Calculation>
 Flow calculate(Operands in, Calculation compute) {
-    auto variable = in.next_variable();
-    variable = compute(variable.value, in.next_value());
+    const auto variable = in.next_variable();
+    variable.store(compute(variable.value, in.next_value()));
     return Flow::proceed;
 }
 
 Flow read_flag(GameLib& app, Operands in) {
-    auto variable = in.next_variable();
-    variable = get(app, saved::save_byte(in.next_value()));
+    const auto variable = in.next_variable();
+    variable.store(get(app, saved::save_byte(in.next_value())));
     return Flow::proceed;
 }
 Flow read_variable(GameLib& app, Operands in) {
-    auto variable = in.next_variable();
-    variable = get(app, saved::save16(in.next_raw_value()));
+    const auto variable = in.next_variable();
+    variable.store(get(app, saved::save16(in.next_raw_value())));
     return Flow::proceed;
 }
 Flow store_position(GameLib&, Operands in) {
-    auto variable = in.next_variable();
-    variable = in.next_address();
+    const auto variable = in.next_variable();
+    variable.store(in.next_address());
     return Flow::proceed;
 }
 Flow store_table_entry(GameLib& app, Operands in) {
-    auto variable = in.next_variable();
-    variable = table_entry(app, in);
+    const auto variable = in.next_variable();
+    variable.store(table_entry(app, in));
     return Flow::proceed;
 }
 Flow read_parameter(GameLib& app, Operands in) {
     const int number = in.next_value();
-    auto variable = in.next_variable();
-    if (number < app.makParCnt) variable = app.makParDat[number];
+    const auto variable = in.next_variable();
+    if (number < app.makParCnt) variable.store(app.makParDat[number]);
     return Flow::proceed;
 }
 
@@ -168,8 +167,9 @@ Flow store_event_kind(GameLib& app, Operands in) {
     const int kind = get_byte_code(app, found + 1);
     set(app, saved::event_kind, kind);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
-    const bool idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
-    if (!idle || (kind != event_kind::map_entry && kind != event_kind::talk)) return Flow::proceed;
+    const bool is_idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
+    const bool is_scene = kind == event_kind::map_entry || kind == event_kind::talk;
+    if (!is_idle || !is_scene) return Flow::proceed;
     char_make_ctrl(app);
     return Flow::pause;
 }
@@ -263,7 +263,7 @@ Operands::Variable Operands::next_variable() {
     const int at = next_address();
     return {app, at, getScrShortData(app, at)};
 }
-void Operands::Variable::operator=(int number) { set_scr_work(app, at, number); }
+void Operands::Variable::store(int number) const { set_scr_work(app, at, number); }
 
 const Operation& find_operation(int code) {
     const auto* found = std::ranges::find(kOperations, code, &Operation::code);

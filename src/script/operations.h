@@ -17,12 +17,12 @@ struct Operands {
     int next_address();    ///< the position of a label, or -1
     int next_raw_value();  ///< a plain number, even if it looks like a label
 
-    /// A variable that the operation reads or writes.
+    /// A variable of the script that the operation reads or writes.
     struct Variable {
         GameLib& app;
         int at;
         int value;
-        void operator=(int number);
+        void store(int number) const;
     };
     Variable next_variable();
 };

@@ -16,10 +16,12 @@ inline constexpr SavedList scene_flags = saved::bits16(10170, 830);
 /// Number of the scene whose characters are on the map, 0 = none.
 inline constexpr SavedValue scene_cast_id = saved::map_visit_values[14];
 
+/// Returns one of the current map's flags. It is in one of the two parts of the list.
 inline SavedValue scene_flag(const GameLib& app, int flag) {
-    const int flags_per_map = 384, index = get(app, saved::map) * flags_per_map + flag;
-    const int first = first_scene_flags.count;
-    return index < first ? first_scene_flags[index] : scene_flags[index - first];
+    constexpr int kFlagsPerMap = 384;
+    const int index = get(app, saved::map) * kFlagsPerMap + flag;
+    const int first_part = first_scene_flags.count;
+    return index < first_part ? first_scene_flags[index] : scene_flags[index - first_part];
 }
 
 }  // namespace seirinki

@@ -1,6 +1,7 @@
 #include "script/scene_tint.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "field/map/map_drawing.h"
 #include "render/colours.h"
@@ -11,16 +12,31 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFixedPointOne = 4096, kNormalBlending = 1;
+constexpr int kFixedPointOne = 4096;
+
+/// Values of `saved::tint_mode`. All modes except 0 are a value of `alpha_mode`, plus 1.
+enum TintMode { kTintOff = 0, kNormalBlending = 1 };
+
+/// Returns the final opacity of a running fade.
+std::optional<int> fade_target(const GameLib& app) {
+    const int opacity_plus_one = get(app, tint_fade_target);
+    if (opacity_plus_one == 0) return std::nullopt;
+    return opacity_plus_one - 1;
+}
+void set_fade_target(GameLib& app, std::optional<int> opacity) {
+    set(app, tint_fade_target, opacity ? *opacity + 1 : 0);
+}
 
 void start_tint_fade(GameLib& app, int from, int to, int frames) {
-    constexpr int kNoFade = 0;
-    set(app, tint_fade_target, frames > 0 ? to + 1 : kNoFade);
+    set_fade_target(app, frames > 0 ? std::optional(to) : std::nullopt);
     app.data_FlgHalfDrawAlphaObj = to;
     app.data_FlgHalfDrawAlphaWait = app.tint_fade_frames = std::max(frames, 0);
     app.data_FlgHalfDrawAlphaWork = from * kFixedPointOne;
     app.data_FlgHalfDrawAlphaAdd = frames > 0 ? (to - from) * kFixedPointOne / frames : 0;
 }
+
+/// Keeps the tint at an opacity, without a fade.
+void hold_tint(GameLib& app, int opacity) { start_tint_fade(app, opacity, opacity, 0); }
 
 float remaining_fade_fraction(const GameLib& app) {
     return app.tint_fade_frames > 0 ? static_cast<float>(app.data_FlgHalfDrawAlphaWait) /
@@ -29,11 +45,11 @@ float remaining_fade_fraction(const GameLib& app) {
 }
 
 void end_tint_fade(GameLib& app) {
-    const int opacity = get(app, tint_fade_target) - 1;
-    if (opacity < 0) return;
-    set(app, tint_fade_target, 0);
-    set(app, saved::tint_opacity, opacity);
-    if (opacity == 0) set(app, saved::tint_mode, 0);
+    const std::optional<int> opacity = fade_target(app);
+    if (!opacity) return;
+    set_fade_target(app, std::nullopt);
+    set(app, saved::tint_opacity, *opacity);
+    if (*opacity == 0) set(app, saved::tint_mode, kTintOff);
 }
 
 void update_tint_fade(GameLib& app) {
@@ -48,63 +64,63 @@ void update_tint_fade(GameLib& app) {
 }
 
 void fill_with_tint(GameLib& app, int mode, int colour, int percent) {
-    auto& blend = app.sys->shared_data.alpha_mode;
-    const auto before = blend;
-    blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);  // mode 0 = no tint
+    std::int8_t& alpha_mode = app.sys->shared_data.alpha_mode;
+    const std::int8_t before = alpha_mode;
+    alpha_mode = static_cast<std::int8_t>(mode - 1);  // see `TintMode`
     const auto alpha = static_cast<std::uint32_t>(percent * 255 / 100);
     colour &= 0xffffff;
     const Colour tint = colour_of(colour, static_cast<float>(alpha) / 255);
     if (mode != kNormalBlending || !draw_map_darkness(app, tint))
         fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight,
                     alpha << 24 | static_cast<std::uint32_t>(colour));
-    blend = before;
+    alpha_mode = before;
 }
 
 /// Fades the tint out over a number of frames, or removes it at once if `frames` is 0.
 void remove_tint(GameLib& app, int frames) {
     app.old_tint_opacity = 0;
     start_tint_fade(app, get(app, saved::tint_opacity), 0, frames);
-    if (frames < 1) set(app, saved::tint_mode, 0);
+    if (frames < 1) set(app, saved::tint_mode, kTintOff);
 }
 
 }  // namespace
 
 void set_scene_tint(GameLib& app, std::span<const int> parameters) {
-    const auto parameter = [&](std::size_t i) { return i < parameters.size() ? parameters[i] : 0; };
+    const auto parameter = [&](std::size_t i, int fallback = 0) {
+        return i < parameters.size() ? parameters[i] : fallback;
+    };
     const int mode = parameter(0), old_mode = get(app, saved::tint_mode);
-    if (mode == 0) {
-        if (old_mode != 0) remove_tint(app, parameter(1));
+    if (mode == kTintOff) {
+        if (old_mode != kTintOff) remove_tint(app, parameter(1));
         return;
     }
-    const int colour = parameter(1), opacity = parameter(2), final_opacity = parameter(3),
-              frames = parameter(4);
-    const bool has_opacity = parameters.size() >= 3, has_final_opacity = parameters.size() >= 4,
-               fades = parameters.size() >= 5;
     const int old_colour = get(app, saved::tint_colour),
               old_opacity = get(app, saved::tint_opacity);
+    const int colour = parameter(1), opacity = parameter(2, mode == kNormalBlending ? 50 : 100),
+              final_opacity = parameter(3, old_opacity), fade_frames = parameter(4);
     const bool is_same_colour = mode == old_mode && colour == old_colour;
-    if (is_same_colour && (!has_final_opacity || final_opacity == old_opacity)) return;
+    if (is_same_colour && final_opacity == old_opacity) return;
 
     const bool starts_from_current = opacity < 0;
-    const bool blends_colours = starts_from_current && old_mode != 0 && !is_same_colour;
+    const bool blends_colours = starts_from_current && old_mode != kTintOff && !is_same_colour;
     app.old_tint_opacity = blends_colours ? old_opacity : 0;
     if (blends_colours) app.old_tint_colour = old_colour;
-    int start_opacity = std::clamp(opacity, 0, 100);
-    if (!has_opacity) start_opacity = mode == kNormalBlending ? 50 : 100;
-    if (starts_from_current && is_same_colour) start_opacity = old_opacity;
-    app.fades_from_map_tint = old_mode == 0 && start_opacity == 0;
+    const int start_opacity =
+        starts_from_current && is_same_colour ? old_opacity : std::clamp(opacity, 0, 100);
+    app.fades_from_map_tint = old_mode == kTintOff && start_opacity == 0;
     set(app, saved::tint_mode, mode);
     set(app, saved::tint_colour, colour);
     set(app, saved::tint_opacity, start_opacity);
+    const bool fades = parameters.size() >= 5;
     if (fades)
-        start_tint_fade(app, start_opacity, std::clamp(final_opacity, 0, 100), frames);
+        start_tint_fade(app, start_opacity, std::clamp(final_opacity, 0, 100), fade_frames);
     else
-        start_tint_fade(app, start_opacity, start_opacity, 0);
+        hold_tint(app, start_opacity);
 }
 
 void draw_scene_tint(GameLib& app) {
     const int mode = get(app, saved::tint_mode);
-    if (mode == 0) return;
+    if (mode == kTintOff) return;
     if (const float old_opacity =
             static_cast<float>(app.old_tint_opacity) * remaining_fade_fraction(app);
         old_opacity >= 1)
@@ -115,8 +131,7 @@ void draw_scene_tint(GameLib& app) {
 
 void finish_scene_tint_fade(GameLib& app) {
     end_tint_fade(app);
-    const int opacity = get(app, saved::tint_opacity);
-    start_tint_fade(app, opacity, opacity, 0);
+    hold_tint(app, get(app, saved::tint_opacity));
     app.old_tint_opacity = 0;
     app.fades_from_map_tint = false;
 }

@@ -8,45 +8,53 @@
 namespace seirinki {
 namespace {
 
-/// Plays a piece of music or runs a music command. Numbers up to 13 = pieces of music, 14 to 17 =
-/// jingles, 18 to 89 = the piece with this number + 100, from 90 on = commands.
-void play_music(GameLib& app, int number) {
-    enum {
-        kFirstJingle = 14,
-        kFirstExtraMusic = 18,
-        kMapMusic = 90,
-        kResetMapMusic = 95,
-        kResumeStoredMusic,
-        kStoreMusic,
-        kResumeInterrupted,
-        kInterrupt
-    };
-    constexpr int kRememberOnly = 100, kExtraMusicOffset = 100;
+/// Commands that a text can select instead of a piece of music.
+enum MusicCommand {
+    kMapMusic = 90,
+    kResetMapMusic = 95,
+    kResumeStoredMusic,
+    kStoreMusic,
+    kResumeInterrupted,
+    kInterrupt
+};
+
+void run_music_command(GameLib& app, int command) {
     constexpr float kFadeSeconds = 1.5F;
-    if (number == kStoreMusic) {
-        app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
-        return;
-    }
-    app.map_bgm_req_flg = false;
-    if (number < kFirstJingle) return bgm_req(app, number);
-    if (number < kFirstExtraMusic) return snd_req_sub(app, number, kChannelJingle);
-    if (number < kMapMusic) return bgm_req(app, number + kExtraMusicOffset);
-    switch (number) {
+    switch (command) {
         case kResetMapMusic:
             set(app, saved::music_request, -1);
             [[fallthrough]];
         case kMapMusic:
             return map_bgm_req_set(app);
+        case kStoreMusic:
+            app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
+            return;
         case kResumeStoredMusic:
             return resume_bgm(app, app.sys->scr_snd_memo);
+        case kInterrupt:
+            app.bk_bgm = app.sys->shared_data.bgm_no;
+            return bgm_stop(app, kFadeSeconds);
         case kResumeInterrupted:
             return resume_bgm(app, app.bk_bgm);
-        case kInterrupt:
-            bgm_req(app, kRememberOnly);
-            return bgm_stop(app, kFadeSeconds);
         default:
             return;
     }
+}
+
+/// Plays a piece of music or a jingle, or runs a music command, depending on the number.
+void play_music(GameLib& app, int number) {
+    constexpr int kFirstJingle = 14, kFirstExtraMusic = 18, kFirstCommand = kMapMusic;
+    constexpr int kExtraMusicOffset = 100;
+    const bool changes_music = number != kStoreMusic;
+    if (changes_music) app.map_bgm_req_flg = false;
+    if (number < kFirstJingle)
+        bgm_req(app, number);
+    else if (number < kFirstExtraMusic)
+        snd_req_sub(app, number, kChannelJingle);
+    else if (number < kFirstCommand)
+        bgm_req(app, number + kExtraMusicOffset);
+    else
+        run_music_command(app, number);
 }
 
 }  // namespace

@@ -72,16 +72,18 @@ struct ScreenEdges {
 };
 
 void draw_flash(GameLib& app, float) {
-    // The colour is visible for the first four frames of each period.
+    constexpr int kVisibleFrames = 4;  // at the beginning of each period
     const int elapsed_frames = app.efe_draw_st_time - app.efe_draw_time;
-    if (elapsed_frames / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
+    const int period = std::max(4 * app.efe_draw_spd, 1);
+    if (elapsed_frames % period >= kVisibleFrames) return;
     fill_canvas(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
 }
 
 void draw_bars(GameLib& app, float closed_fraction) {
     const ScreenEdges s(app);
-    const float height = app.efe_draw_next_bg ? static_cast<float>(app.efe_draw_next_bg)
-                                              : s.height() / 2 * closed_fraction;
+    const int fixed_height = app.efe_draw_next_bg;  // 0 = the bars move
+    const float height =
+        fixed_height ? static_cast<float>(fixed_height) : s.height() / 2 * closed_fraction;
     fill_area(app, s.left, s.top, s.width(), height);
     fill_area(app, s.left, s.bottom - height, s.width(), height);
 }
@@ -146,8 +148,8 @@ void draw_pulse(GameLib& app, std::uint32_t colour) {
     fill_canvas(app, colour, strength * static_cast<float>(app.efe_draw_spd));
 }
 
-/// Draws rows that slide out to the left and to the right alternately, each a little later than the
-/// previous one.
+/// Draws rows that slide to the right and to the left alternately, each a little later than the
+/// previous one. They slide over the picture, or off it when the transition opens the screen.
 void draw_stripes(GameLib& app, float fraction, bool closing) {
     constexpr float kMaxDelay = .3f, kRowDuration = .7f;  // as parts of the whole transition
     const ScreenEdges s(app);
@@ -156,7 +158,8 @@ void draw_stripes(GameLib& app, float fraction, bool closing) {
         const float delay = kMaxDelay * static_cast<float>(i) / static_cast<float>(rows);
         const float row_progress = std::clamp((fraction - delay) / kRowDuration, 0.f, 1.f);
         const float width = s.width() * (closing ? row_progress : 1 - row_progress);
-        const bool is_at_left_edge = (i % 2 == 0) == closing;
+        const bool slides_right = i % 2 == 0;
+        const bool is_at_left_edge = closing ? slides_right : !slides_right;
         const float x = is_at_left_edge ? s.left : s.right - width;
         fill_area(app, x, s.top + static_cast<float>(i * kStripeHeight), width, kStripeHeight);
     }
@@ -316,6 +319,8 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     return true;
 }
 
+/// Exchanges the main effect (`efe_draw_…`) and the second one that runs beside it
+/// (`efe_fade_draw_…`). Most functions only work on the main effect.
 void swap_transitions(GameLib& app) {
     std::swap(app.efe_draw_flg, app.efe_fade_draw_flg);
     std::swap(app.efe_draw_time, app.efe_fade_draw_time);
@@ -364,15 +369,13 @@ void efe_wait_set(GameLib& app, int step) {
 
 bool disp_efe_ctrl(GameLib& app) {
     const bool main_ended = disp_efe_ctrl_sub(app);
+    if (app.efe_fade_draw_flg & kEffectEnded) app.efe_fade_draw_flg = 0;
     if (!app.efe_fade_draw_flg) return main_ended;
-    if (app.efe_fade_draw_flg & kEffectEnded) {
-        app.efe_fade_draw_flg = 0;
-        return main_ended;
-    }
     swap_transitions(app);
     const bool second_ended = disp_efe_ctrl_sub(app);
+    // The main effect is in the second place now. If it has ended, the other one replaces it.
     if (app.efe_fade_draw_flg & kEffectEnded)
-        app.efe_fade_draw_flg = 0;  // the second effect has replaced the first
+        app.efe_fade_draw_flg = 0;
     else
         swap_transitions(app);
     return main_ended || second_ended;

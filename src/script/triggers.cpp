@@ -75,10 +75,12 @@ bool is_visit_flag(int flag) { return flag >= 6 && flag <= 9; }
 
 int visit_flag_mask(const GameLib& app) { return 1 << (get(app, saved::leader_flag_bit) & 7); }
 
+/// Returns the value of a flag for a condition. The flag that calls the third vehicle is only
+/// written. Whether the vehicle is there is stored in another flag.
 int flag_value(const GameLib& app, int flag) {
     if (is_visit_flag(flag)) return (get(app, saved::save_u8(flag)) & visit_flag_mask(app)) != 0;
-    return get(app, flag == saved::third_vehicle_call.index ? saved::third_vehicle_parked
-                                                            : saved::save_byte(flag));
+    if (flag == saved::third_vehicle_call.index) return get(app, saved::third_vehicle_parked);
+    return get(app, saved::save_byte(flag));
 }
 void check_flags(Trigger& trigger, int code) {
     const bool expected = code == kFlagsSet;
@@ -101,7 +103,8 @@ void check_flag(Trigger& trigger, int code) {
 
 void check_player_position(Trigger& trigger, int) {
     constexpr int kArea = 1;
-    const bool is_area = (trigger.next() & 0xf) == kArea;
+    const int shape = trigger.next() & 0xf;  // the upper half of the byte isn't used
+    const bool is_area = shape == kArea;
     const int x = trigger.next() * kCellSize, y = trigger.next() * kCellSize;
     const int width = is_area ? trigger.next() * kCellSize : 0,
               height = is_area ? trigger.next() * kCellSize : 0;
@@ -404,35 +407,42 @@ int list_characters(GameLib& app, int start, bool look_only) {
     return -1;
 }
 
-/// Searches from `at` on for an entry whose conditions hold, and moves `at` past that entry.
-/// Returns the entry's position, -1 if there is none, or 0 if there is an unknown code.
-int find_entry(GameLib& app, EventTable table, int& at, bool must_name_initiator, bool look_only) {
+struct SearchResult {
+    int entry;  ///< position of the entry, `kNotFound` or `kUnknownCode`
+    int next;   ///< position at which the search can continue
+};
+constexpr int kNotFound = -1, kUnknownCode = 0;
+
+/// Searches from `at` on for an entry whose conditions hold.
+SearchResult find_entry(GameLib& app, EventTable table, int at, bool must_name_initiator,
+                        bool look_only) {
     while (at < app.all_scr_size) {
-        const int position = at;
-        const auto checked = check_entry(app, table, position, look_only);
-        if (!checked) return 0;
+        const auto checked = check_entry(app, table, at, look_only);
+        if (!checked) return {.entry = kUnknownCode, .next = at};
+        if (checked->holds && (checked->names_initiator || !must_name_initiator))
+            return {.entry = at, .next = checked->next};
         at = checked->next;
-        if (checked->holds && (checked->names_initiator || !must_name_initiator)) return position;
-        if (checked->is_last) return -1;
+        if (checked->is_last) break;
     }
-    return -1;
+    return {.entry = kNotFound, .next = at};
 }
 
-/// Returns the position of the next entry about `event_target`, or -1. The search continues after
-/// the entry that was found last.
+/// Returns the position of the next entry about `event_target`, or `kNotFound`. The search
+/// continues after the entry that was found last.
 int find_event_kind(GameLib& app, bool look_only) {
-    int at = get(app, saved::event_kind_scan_offset);
+    const int start = get(app, saved::event_kind_scan_offset);
     set(app, saved::event_kind, 0);
-    if (get_byte_code(app, at) == kEndOfTable) {
+    if (get_byte_code(app, start) == kEndOfTable) {
         set(app, saved::event_kind_scan_offset, 0);
-        return -1;
+        return kNotFound;
     }
     chk_area_move(app, kCharacterInView, kCharacterInView);
     const int initiator = get(app, saved::event_initiator);
     const bool is_other_character = initiator != kNoEventCharacter && initiator != app.plyIdx;
-    const int found = find_entry(app, EventTable::kinds, at, is_other_character, look_only);
-    set(app, saved::event_kind_scan_offset, at);
-    return found;
+    const SearchResult found =
+        find_entry(app, EventTable::kinds, start, is_other_character, look_only);
+    set(app, saved::event_kind_scan_offset, found.next);
+    return found.entry;
 }
 
 // Automatic events.
@@ -450,43 +460,41 @@ enum EventCondition {
     kHasItems = 0x4000,
 };
 
-/// Returns the number of words of a condition and its operands.
-int condition_length(int condition) {
-    switch (condition) {
-        case kAnyCondition:
-            return 5;
-        case kHasItems:
-            return 4;
-        case kVariableAtLeast:
-        case kVariableEquals:
-        case kVariableAtMost:
-            return 3;
-        default:
-            return 2;
-    }
-}
+/// Reads the words of an automatic event one after another: its number, then its conditions.
+struct EventReader {
+    const AutomaticEvent& event;
+    std::size_t at = 0;
 
-bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_t at) {
-    const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
-    const auto variable = [&] { return get(app, saved::save16(word(1))); };
-    switch (static_cast<std::uint16_t>(word(0))) {
+    bool is_at_end() const { return at >= event.size(); }
+    int next() { return is_at_end() ? 0 : event[at++]; }
+};
+
+/// Reads a condition with its operands. Returns whether it holds.
+bool next_condition_holds(const GameLib& app, EventReader& words) {
+    const int condition = words.next(), operand = words.next();
+    const auto variable = [&] { return get(app, saved::save16(operand)); };
+    switch (condition) {
         case kAnyCondition: {
-            // The compared value has two words. It is stored + 1, so that it can be -1.
-            const int stored_value = word(3) + 10'000 * word(4);
-            return is_condition_true(app, word(1), word(2), stored_value - 1);
+            const int code = operand, element = words.next();
+            const int low_digits = words.next(), high_digits = words.next();
+            // The compared value is stored + 1, so that it can be -1.
+            const int stored_value = low_digits + 10'000 * high_digits;
+            return is_condition_true(app, code, element, stored_value - 1);
         }
         case kVariableAtLeast:
-            return variable() >= word(2);
+            return variable() >= words.next();
         case kVariableEquals:
-            return variable() == word(2);
+            return variable() == words.next();
         case kVariableAtMost:
-            return variable() <= word(2);
+            return variable() <= words.next();
         case kFlagClear:
-            return !get(app, saved::save_byte(word(1)));
+            return !get(app, saved::save_byte(operand));
         case kFlagSet:
-            return get(app, saved::save_byte(word(1)));
-        case kHasItems:
-            return get_have_item_num(app, GDAT::item_base_tbl[word(1)] + word(2)) >= word(3);
+            return get(app, saved::save_byte(operand));
+        case kHasItems: {
+            const int item = GDAT::item_base_tbl[operand] + words.next(), count = words.next();
+            return get_have_item_num(app, item) >= count;
+        }
         default:
             return true;
     }
@@ -495,12 +503,11 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
 int automatic_event_number(const AutomaticEvent& event) { return event.front(); }
 
 bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
-    const int number = automatic_event_number(event);
+    EventReader words{event};
+    const int number = words.next();
     if (number <= kLastRememberedEvent && get(app, saved::events_seen[number])) return false;
-    constexpr std::size_t kFirstCondition = 1;  // after the event's number
-    for (std::size_t at = kFirstCondition; at < event.size();
-         at += static_cast<std::size_t>(condition_length(event[at]))) {
-        if (!condition_holds(app, event, at)) return false;
+    while (!words.is_at_end()) {
+        if (!next_condition_holds(app, words)) return false;
     }
     return true;
 }
@@ -515,7 +522,7 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
     if (table == EventTable::kinds) return find_event_kind(app, look_only);
     chk_area_move(app, kCharacterInView, kCharacterInView);
     constexpr bool kMustNameInitiator = false;
-    return find_entry(app, table, start, kMustNameInitiator, look_only);
+    return find_entry(app, table, start, kMustNameInitiator, look_only).entry;
 }
 
 void mes_chr_make_chk(GameLib& app) {

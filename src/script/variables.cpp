@@ -32,9 +32,22 @@ bool may_write_variable(const GameLib& app, int idx) {
 bool is_arena_result(int flag) { return between(flag, 4292, 4307); }  // `saved::arena_wins`
 bool is_story_quest(int flag) { return between(flag, 400, 468); }     // `saved::quest_states`
 
+void regroup_followers(GameLib& app) {
+    for (const auto callback : app.sys->after_leader_change) callback(app);
+}
+
+void board_airship_in_flight(GameLib& app) {
+    constexpr int kFlightHeight = 96;
+    app.air_ship_ofy = kFlightHeight;
+    set(app, saved::arrive_by_airship, 0);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
+    set(app, saved::airship_parked, 0);
+    world_flg_ride_map_set(app, Vehicle::airship, 0);
+}
+
 /// Applies the side effects of a script's write to a flag.
 void on_flag_written(GameLib& app, int idx, int data, int before) {
-    constexpr int kOnWorldMap = 2, kFacingLeft = 2, kFlightHeight = 96, kQuestCompleted = 2;
+    constexpr int kOnWorldMap = 2, kFacingLeft = 2, kQuestCompleted = 2;
     switch (idx) {
         case saved::ship_parked.index:
             return world_flg_ride_map_set(app, Vehicle::ship, data);
@@ -46,17 +59,13 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
             if (data == 1) set(app, saved::third_vehicle_facing, kFacingLeft);
             return;
         case saved::arrive_by_airship.index:
-            if (data != kOnWorldMap || get(app, saved::map) > 0) return;
-            app.air_ship_ofy = kFlightHeight;
-            set(app, saved::arrive_by_airship, 0);
-            set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
-            set(app, saved::airship_parked, 0);
-            return world_flg_ride_map_set(app, Vehicle::airship, 0);
-        case saved::followers_visible.index:
-        case saved::regroup_followers.index:
-            if (idx == saved::followers_visible.index && data == 0) return;
-            for (const auto callback : app.sys->after_leader_change) callback(app);
+            if (data == kOnWorldMap && get(app, saved::map) <= 0) board_airship_in_flight(app);
             return;
+        case saved::followers_visible.index:
+            if (data != 0) regroup_followers(app);
+            return;
+        case saved::regroup_followers.index:
+            return regroup_followers(app);
         case saved::first_arena_won.index:
             return count_action(app, CountedAction::won_arena_1);
         case saved::second_arena_won.index:
@@ -105,10 +114,11 @@ bool run_balloon_command(GameLib& app, int idx, int data) {
     return true;
 }
 
-/// Runs a write to the character of a position record that is a command. Returns false if it is an
-/// ordinary write.
+/// Scripts write the number of a character to `character` of a position record. Two numbers that no
+/// character has are commands instead: record that character's position, or clear all records.
+/// Returns false if `data` isn't a command.
 bool run_position_command(GameLib& app, int idx, int data) {
-    constexpr int kRecord = 599, kClearAll = 600;  // can't be the number of a character
+    constexpr int kRecord = 599, kClearAll = 600;
     if (data != kRecord && data != kClearAll) return false;
     for (int i = 0; i < position_record_count(); ++i) {
         const PositionRecord record = position_record(i);
@@ -177,7 +187,7 @@ void scr_hensu_set(GameLib& app, int idx, int data) {
         case saved::airship_y.index:
         case saved::ship_y.index:
             return add(app, saved::save16(idx), get(app, saved::world_offset_y));
-        case saved::location.index:
+        case saved::location.index:  // scripts count the places from 1
             if (data >= 1) set(app, saved::location, data - 1);
     }
 }

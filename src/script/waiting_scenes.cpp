@@ -11,15 +11,16 @@ namespace {
 
 /// Returns the section at which a waiting scene continues now, or -1. The table at label 8 of the
 /// script lists these sections. Each entry has conditions that end with 0xff, followed by the
-/// section.
+/// section as two digits of base 200.
 int find_due_section(const GameLib& app) {
     constexpr int kSceneTableLabel = 8, kEndOfEntry = 0xff, kBase = 200;
     int at = app.scr_label[kSceneTableLabel];
     while (at > 0 && get_byte_code(app, at) == kConditionCode) {
-        const bool all_true = evaluate_conditions(app, at);
-        if (get_byte_code(app, at) != kEndOfEntry) return -1;
-        if (all_true) return get_byte_code(app, at + 1) + kBase * get_byte_code(app, at + 2);
-        at += 3;  // the end of the entry, and the two bytes of the section
+        const auto [all_true, end] = evaluate_conditions(app, at);
+        if (get_byte_code(app, end) != kEndOfEntry) return -1;
+        const int low_digit = get_byte_code(app, end + 1), high_digit = get_byte_code(app, end + 2);
+        if (all_true) return low_digit + kBase * high_digit;
+        at = end + 3;
     }
     return -1;
 }

@@ -1,17 +1,40 @@
 #pragma once
 
+#include <algorithm>
+
 namespace seirinki {
 
 // The flags and values of a save that scripts may write. `bake` rejects scripts that write others.
 
+struct ElementRange {
+    int first, last;
+};
+inline constexpr ElementRange kWritableFlags[] = {
+    {27, 27},      // `saved::warp_to_stored_position`
+    {37, 37},      // `saved::vehicle_state`
+    {53, 599},     // the state of the map and the story, the events seen, and the quests
+    {4292, 4307},  // `saved::arena_wins`
+    {6461, 6461},  // `final_count_sound`
+    {6599, 6599},  // `lent_companion`
+    {6800, 6843},  // `saved::map_entry_kind`
+    {6990, 6990},  // `saved::autosave_pending`
+    {6992, 6992},  // `saved::message_window_visible`
+};
+inline constexpr ElementRange kWritableValues[] = {
+    {0, 429},      // the progress of the story and the quests, and the state of the map
+    {465, 465},    // `saved::is_skipping_text`
+    {5820, 5899},  // the party and the positions in a scene, and requests such as notices
+    {5996, 5996},  // `saved::undrawn_frames_on_return`
+};
+
 constexpr bool scripts_may_write_flag(int flag) {
-    const auto between = [&](int first, int last) { return flag >= first && flag <= last; };
-    return between(53, 599) || between(4292, 4307) || between(6800, 6843) || flag == 27 ||
-           flag == 37 || flag == 6461 || flag == 6599 || flag == 6990 || flag == 6992;
+    return std::ranges::any_of(kWritableFlags,
+                               [&](ElementRange r) { return flag >= r.first && flag <= r.last; });
 }
 
 constexpr bool scripts_may_write_value(int value) {
-    return value < 430 || value == 465 || value == 5996 || (value >= 5820 && value <= 5899);
+    return std::ranges::any_of(kWritableValues,
+                               [&](ElementRange r) { return value >= r.first && value <= r.last; });
 }
 
 }  // namespace seirinki
