@@ -41,18 +41,17 @@ bool is_still_on_route(const GameLib& app, const InterruptedRoute& route) {
 /// Whether the character or object that was clicked is the one that speaks now. An object that lies
 /// on the ground, such as a plate, only counts once the leader has reached it, because it may also
 /// speak when a companion steps on it.
-bool is_target_speaking(const GameLib& app, int target) {
-    const bool is_flat =
-        target > 0 && target < kFieldCharacters && is_flat_object(app.gchr_char_type[target]);
-    const bool reached = !is_flat || body(app, target).overlaps(body(app, app.plyIdx));
-    return target == get(app, saved::event_target) && reached;
+bool is_target_speaking(const GameLib& app, const TapTarget& target) {
+    const int speaker = get(app, saved::event_target);
+    return target.character == speaker && (!is_flat_object(app.gchr_char_type[speaker]) ||
+                                           body(app, speaker).overlaps(body(app, app.plyIdx)));
 }
 
 }  // namespace
 
 void interrupt_route(GameLib& app) {
     InterruptedRoute& interrupted = app.sys->host->interrupted_route;
-    const int target = app.ply_next_talk_id;
+    const TapTarget target = walk_target(app);
     const bool clicked = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (clicked && !is_target_speaking(app, target)) {
         const RouteWork& route = app.sys->route;
@@ -77,7 +76,7 @@ void interrupt_route(GameLib& app) {
 
 void resume_interrupted_route(GameLib& app) {
     InterruptedRoute& route = app.sys->host->interrupted_route;
-    if (route.target == 0) return;
+    if (!route.target) return;
     const bool advances_text = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
     const bool taps = app.sys->touch_start().is_set() && !advances_text;
     const bool has_other_input = (app.joy | app.joyTrg) & ~kSelect || taps;
@@ -87,7 +86,7 @@ void resume_interrupted_route(GameLib& app) {
         return;
     }
     if (advances_text || ignores_taps(app) || !has_arrived(app, app.plyIdx)) return;
-    restart_tap_walk(app, {route.goal_x, route.goal_y}, route.target);
+    restart_tap_walk(app, {route.goal_x, route.goal_y}, *route.target);
     route = {};
 }
 

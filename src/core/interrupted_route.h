@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "field/actors/tap_walk.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -8,10 +12,10 @@ struct GameLib;
 
 /// The interrupted route. Positions are in pixels of the map.
 struct InterruptedRoute {
-    int target = 0;              ///< what was clicked, as in field/actors/tap_walk.h; 0 = no route
-    int goal_x = 0, goal_y = 0;  ///< the place that was clicked
-    int stop_x = 0, stop_y = 0;  ///< where the party was stopped
-    int guide_step = 0;          ///< `saved::guide_step` when the party was stopped: its next task
+    std::optional<TapTarget> target{};  ///< what was clicked; none if no route was interrupted
+    int goal_x = 0, goal_y = 0;         ///< the place that was clicked
+    int stop_x = 0, stop_y = 0;         ///< where the party was stopped
+    int guide_step = 0;       ///< `saved::guide_step` when the party was stopped: its next task
     int departure_count = 0;  ///< number of maps and battles started before the party was stopped
 };
 

@@ -22,6 +22,7 @@
 #include "devtools/simulated_input.h"
 #include "devtools/start_point.h"
 #include "field/actors/character_flags.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
 #include "party/elements.h"
 #include "party/gear.h"
@@ -49,13 +50,14 @@ namespace {
 
 constexpr int kDetourSlot = 0;  ///< the save slot used to return after a detour
 
-/// How many of each item the party has. The last element is the party's gold.
-using Bag = std::array<int, kMaxItemIds + 1>;
+/// How many of each item the party has, by item number, and its gold at `kGoldIndex`.
+constexpr std::size_t kGoldIndex = kMaxItemIds;
+using Bag = std::array<int, kGoldIndex + 1>;
 
 Bag bag_of(const GameLib& app) {
     Bag bag{};
     for (int item = 0; item < item_count(); ++item) bag[item] = get_have_item_num(app, item);
-    bag.back() = get(app, saved::gold);
+    bag[kGoldIndex] = get(app, saved::gold);
     return bag;
 }
 
@@ -95,6 +97,7 @@ void check_values_after_loading(const SavedGame& before, const GameLib& now) {
     // These values may differ after loading: a running beat (script/beat_timer.h) starts again,
     // balloons above characters may change with the beat, and collisions with characters are reset.
     constexpr int kStoryValues = 400;
+    // A beat belongs to a visit to a map, so its state is stored among the values for that.
     const auto beat_index = [](int i) { return saved::map_visit_values[i].index; };
     const bool has_beat = before.scr_hensu[beat_index(beat_value::frames_per_count)] != 0;
     const auto is_between = [](int value, int first, int last) {
@@ -114,6 +117,9 @@ void check_values_after_loading(const SavedGame& before, const GameLib& now) {
     }
 }
 
+/// Columns of quests.txt.
+enum QuestColumn : std::size_t { kQuestColumn = 0, kLevelColumn = 1, kMapColumn = 3 };
+
 /// Returns the maps of the two story quests after the current one, except the current map.
 std::vector<int> maps_of_next_quests(const GameLib& app, const std::filesystem::path& quests_file) {
     const int map = get(app, saved::map);
@@ -124,7 +130,7 @@ std::vector<int> maps_of_next_quests(const GameLib& app, const std::filesystem::
     std::vector<int> maps;
     const rt::FileContent content = rt::read_file(quests_file);
     rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
-        const int quest = std::stoi(words[0]), quest_map = std::stoi(words[3]);
+        const int quest = std::stoi(words[kQuestColumn]), quest_map = std::stoi(words[kMapColumn]);
         constexpr int kNextQuests = 2;
         if (quest <= current || quest > current + kNextQuests || quest_map == map) return;
         if (std::ranges::find(maps, quest_map) == maps.end()) maps.push_back(quest_map);
@@ -149,7 +155,7 @@ void AutoPlayer::save_and_reload() {
     constexpr int kSlot = 0;
     wait_until_ready();
     if (!save_manually(app_, kSlot)) fail("the game can't be saved");
-    // Only the automatic save contains the party's exact position.
+    // This also writes the automatic save. Only that one contains the party's exact position.
     if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the save can't be loaded");
     for (int left = kFramesPerMinute; !can_act(); --left) {
         if (left == 0) fail("the map still hasn't appeared after a minute");
@@ -217,14 +223,14 @@ void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
     ContactSheet sheet(file, kColumns, kRows);
     int frames = 0;
     set_drawing(true);
-    seirinki::set(app_, saved::option_effects_in_auto, 1);
+    seirinki::set(app_, saved::option_effects_in_auto, 1);  // show effects in automatic battles
     on_frame_ = [&] {
         if (!in_battle()) return;
         ++frames;
         if (frames % interval != 0) return;
         sheet.add_if_new(machine_.capture(), kMinChange);
     };
-    const bool was_fair = std::exchange(fights_fairly_, true);
+    const bool forced_victories = std::exchange(forces_victories_, false);
     try {
         win_battle();
     } catch (const std::runtime_error&) {
@@ -232,7 +238,7 @@ void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
         sheet.write();
         throw;
     }
-    fights_fairly_ = was_fair;
+    forces_victories_ = forced_victories;
     on_frame_ = {};
     sheet.write();
     set_drawing(false);
@@ -262,7 +268,7 @@ std::vector<int> AutoPlayer::story_progress() const {
     return steps;
 }
 
-void AutoPlayer::save_detour_start() {
+void AutoPlayer::save_before_detour() {
     save_manually(app_, kDetourSlot);
     // Save twice: the first call records the party's position, and only the second save contains
     // it.
@@ -276,18 +282,22 @@ void AutoPlayer::export_save(const std::string& file) {
     save_and_export_game(app_, app_.sys->mem_path + file);
 }
 
-void AutoPlayer::return_from_detour() {
-    if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+void AutoPlayer::close_screens() {
+    if (is_screen_open()) menu.go_back_to("field");
+}
+
+void AutoPlayer::load_after_detour() {
+    close_screens();
     if (game_load(app_, kDetourSlot) != SlotState::saved) fail("the save can't be loaded");
     wait_for_map();
 }
 
 void AutoPlayer::check_save_and_load() {
     const std::string before = describe_position();
-    save_detour_start();
+    save_before_detour();
     const auto saved_game = std::make_unique<SavedGame>(app_);
     const Bag bag = bag_of(app_);
-    return_from_detour();
+    load_after_detour();
     if (describe_position() != before)
         fail("the party was at " + before + ", but is at " + describe_position() +
              " after saving and loading");
@@ -301,7 +311,7 @@ void AutoPlayer::talk_twice(int character) {
     Bag before = bag_of(app_), previous_gains{};
     for (int attempt = 1; attempt <= 2; ++attempt) {
         if (!is_present(app_, character) || get(app_, saved::map) != map) return;
-        if (!find_doors_to(app_, position_of(app_, character), character)) return;
+        if (!can_reach_character(app_, character)) return;
         try {
             talk_to(character);
         } catch (const std::runtime_error&) {
@@ -323,7 +333,7 @@ void AutoPlayer::talk_twice(int character) {
 void AutoPlayer::talk_to_everybody() {
     wait_until_ready();
     const int map = get(app_, saved::map);
-    save_detour_start();
+    save_before_detour();
     std::vector<int> people;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
         if (app_.gchr_char_type[num] == character_type::person && is_present(app_, num))
@@ -332,9 +342,9 @@ void AutoPlayer::talk_to_everybody() {
     for (const int num : people) {
         talk_twice(num);
         check_story();
-        if (get(app_, saved::map) != map) return_from_detour();
+        if (get(app_, saved::map) != map) load_after_detour();
     }
-    return_from_detour();
+    load_after_detour();
 }
 
 void AutoPlayer::examine_character(int character) {
@@ -345,86 +355,83 @@ void AutoPlayer::examine_character(int character) {
     try {
         talk_to(character);
         skip_messages();
-        is_story_battle = in_battle() && get(app_, saved::feature_request_state) != 0;
+        is_story_battle = in_story_battle();
         finish_conversation();
     } catch (const std::runtime_error&) {  // the character has nothing to say
     }
-    if (is_story_battle)
-        statistics_ = before;  // the story battle will be fought later, so don't count it
-    if (get(app_, saved::map) != map || !can_act()) {
-        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
-        return_from_detour();
-    }
+    // The story battle will be fought later, so don't count it.
+    if (is_story_battle) statistics_ = before;
+    if (get(app_, saved::map) != map || !can_act()) load_after_detour();
 }
 
 void AutoPlayer::explore_map() {
     if (!statistics_.explores_everything) return;
     wait_until_ready();
+    if (!can_act() || on_world_map(app_)) return;
     const int map = get(app_, saved::map);
-    if (!can_act() || map == 0) return;
-    save_detour_start();
+    save_before_detour();
     statistics_.is_exploring = true;
     std::vector<int> unreachable;  // characters that are currently out of reach
-    const auto is_new = [&](int num) {
-        if (std::ranges::find(unreachable, num) != unreachable.end()) return false;
-        const auto seen = last_examined_.find({map, num});
-        return seen == last_examined_.end() ||
-               statistics_.quest() - seen->second >= kQuestsUntilNewDialogue;
+    const auto is_interesting = [&](int character) {
+        if (std::ranges::find(unreachable, character) != unreachable.end()) return false;
+        const auto examined = last_examined_.find({map, character});
+        return examined == last_examined_.end() ||
+               statistics_.quest() - examined->second >= kQuestsUntilNewDialogue;
     };
     for (;;) {
-        const int next = find_nearest_character(app_, is_new);
+        const int next = find_nearest_character(app_, is_interesting);
         if (next < 0) break;
-        if (find_doors_to(app_, position_of(app_, next), next))
+        if (can_reach_character(app_, next))
             examine_character(next);
         else
             unreachable.push_back(next);
     }
-    if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
-    return_from_detour();
+    load_after_detour();
     statistics_.is_exploring = false;
 }
 
 void AutoPlayer::leave_and_return() {
     wait_until_ready();
+    if (on_world_map(app_)) return;
     const int map = get(app_, saved::map);
-    const PixelPosition at = position_of(app_, app_.plyIdx);
-    if (map == 0) return;
-    save_detour_start();
-    const std::vector<int> before = story_progress();
+    const Position cell = cell_at(position_of(app_, app_.plyIdx));
+    save_before_detour();
+    const std::vector<int> progress_before = story_progress();
+    const auto has_story_continued = [&] { return story_progress() != progress_before; };
     try {
-        travel_to_map(0);
+        travel_to_map(kWorldMap);
     } catch (const std::runtime_error&) {  // the party can't leave now, but the game isn't stuck
         finish_conversation();
-        return return_from_detour();
+        return load_after_detour();
     }
     finish_conversation();
     check_story();
-    if (story_progress() == before) travel_to_map(map);
+    if (has_story_continued()) return load_after_detour();
+    travel_to_map(map);
     try {
-        if (story_progress() == before) travel_to_cell(map, at.x / kCellSize, at.y / kCellSize);
+        if (!has_story_continued()) travel_to_cell(map, cell.x, cell.y);
     } catch (const std::runtime_error&) {  // the party can't go straight back over ice
         finish_conversation();
-        return return_from_detour();
+        return load_after_detour();
     }
     finish_conversation();
     check_story();
-    if (story_progress() != before)
-        return_from_detour();  // the story has progressed during the walk
+    if (has_story_continued()) load_after_detour();
 }
 
 void AutoPlayer::visit_next_quests() {
     const std::vector<int> maps = maps_of_next_quests(app_, names_folder_ / "quests.txt");
-    save_detour_start();
+    save_before_detour();
     for (const int target_map : maps) {
         try {
             travel_to_map(target_map);
         } catch (const std::runtime_error&) {
             // The party can't travel there yet. This doesn't mean that the game is stuck.
         }
-        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+        close_screens();
         finish_conversation();
         check_story();
-        return_from_detour();
+        load_after_detour();
     }
 }
 
@@ -453,14 +460,15 @@ bool AutoPlayer::lose_battle_first() {
     if (app_.gamPha != kPhaseGameOver && app_.gamPha != kPhaseGameOverEntry) return false;
     choose_after_defeat(game_over_choice::retry);
     wait_for_battle();
-    // The player can only give up if there is a save to return to. Try this once per play.
-    if (!tested_side_actions_ || gave_up_) return false;
+    // Also give up once per play. The player can only do so if there is a save to return to.
+    const bool gives_up = tested_side_actions_ && !gave_up_;
+    if (!gives_up) return false;
     gave_up_ = true;
     lose_battle();
     choose_after_defeat(game_over_choice::give_up);
     wait_for_map();
     // A battle that starts at a certain position only starts again when the party returns there.
-    approach(last_free_position_.x / kCellSize, last_free_position_.y / kCellSize);
+    approach(cell_at(last_free_position_));
     return true;
 }
 
@@ -472,44 +480,47 @@ void AutoPlayer::print_goal(std::ostream& out, const std::string& play, int line
 }
 
 bool AutoPlayer::save_recovery_point() {
-    constexpr int kWaitFrames = 30;  // frames to wait, because a scene may be about to start
-    if (!fights_fairly_) return false;
+    if (forces_victories_) return false;  // the party can't be defeated
+    constexpr int kWaitFrames = 30;       // a scene may be about to start
     for (int i = 0; i < kWaitFrames; ++i) {
         if (!can_act()) return false;
         run_frame();
     }
     last_free_position_ = position_of(app_, app_.plyIdx);
-    save_detour_start();
+    save_before_detour();
     return true;
 }
 
 void AutoPlayer::recover_from_defeat() {
-    constexpr int kExtraLevels = 2;
-    const int expected_level = std::exchange(expected_level_, 0);
-    const auto go_back = [&] {
-        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
-        return_from_detour();  // not to the automatic save, which may be from a later point
-        statistics_.is_training = has_fought_next_battle_ = false;
-    };
-    bool has_trained = false;
-    for (const bool trains_outside : {false, true}) {
-        go_back();
-        const int map = get(app_, saved::map);
-        const PixelPosition at = last_free_position_;
-        try {
-            if (trains_outside) travel_to_map(0);
-            train_to_level(party_level() + kExtraLevels);
-            travel_to_cell(map, at.x / kCellSize, at.y / kCellSize);
-            if (can_act()) approach(at.x / kCellSize, at.y / kCellSize);
-            has_trained = true;
-            break;
-        } catch (const std::runtime_error& error) {
-            // The party has met the same battle again, or there is no path back.
-            rt::log(std::string("the party couldn't train for the next attempt: ") + error.what());
-        }
-    }
-    if (!has_trained) go_back();
+    // On the way back, the party doesn't train for the next quest.
+    const int expected_level = std::exchange(expected_level_, kNoTraining);
+    const bool has_trained =
+        train_after_defeat(TrainingPlace::this_map) || train_after_defeat(TrainingPlace::world_map);
+    if (!has_trained) load_before_defeat();
     expected_level_ = expected_level;
+}
+
+void AutoPlayer::load_before_defeat() {
+    load_after_detour();  // not the automatic save, which may be from a later point
+    statistics_.is_training = skips_next_battle_step_ = false;
+}
+
+bool AutoPlayer::train_after_defeat(TrainingPlace place) {
+    constexpr int kExtraLevels = 2;
+    load_before_defeat();
+    const int map = get(app_, saved::map);
+    const Position cell = cell_at(last_free_position_);
+    try {
+        if (place == TrainingPlace::world_map) travel_to_map(kWorldMap);
+        train_to_level(party_level() + kExtraLevels);
+        travel_to_cell(map, cell.x, cell.y);
+        if (can_act()) approach(cell);
+        return true;
+    } catch (const std::runtime_error& error) {
+        // The party has met the same battle again, or there is no path back.
+        rt::log(std::string("the party couldn't train for the next attempt: ") + error.what());
+        return false;
+    }
 }
 
 void AutoPlayer::check_quest_start(int quest) {
@@ -524,7 +535,7 @@ int AutoPlayer::expected_level(int quest) const {
     int level = 0;
     const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
     rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
-        if (words[0] == std::to_string(quest)) level = std::stoi(words[1]);
+        if (words[kQuestColumn] == std::to_string(quest)) level = std::stoi(words[kLevelColumn]);
     });
     return level;
 }

@@ -81,15 +81,23 @@ class AutoPlayer : public TravellingPlayer {
     /// started.
     void check_story() const;
     std::vector<int> story_progress() const;  ///< the progress of each chapter
-    void save_detour_start();
-    void return_from_detour();
+    // The play leaves the story to try something out. Afterwards it loads a save from before this
+    // detour.
+    void save_before_detour();
+    void load_after_detour();
     void check_save_and_load();
     /// Talks to a character twice, and fails if the party gets the same item both times.
     void talk_twice(int character);
     /// Talks to a character or examines an object while exploring, and returns to this map.
     void examine_character(int character);
     void talk_to_everybody();
+    void close_screens();
     void leave_and_return();
+    void load_before_defeat();  ///< loads the save that `save_recovery_point` has made
+    enum class TrainingPlace { this_map, world_map };
+    /// Loads the save from before a defeat, trains and returns to the party's position. Returns
+    /// false if that isn't possible.
+    bool train_after_defeat(TrainingPlace place);
     void visit_next_quests();
 
     std::string printed_goal_;

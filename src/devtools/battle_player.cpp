@@ -48,9 +48,17 @@
 namespace seirinki {
 namespace {
 
+BattlerIndex first_enemy(const GameLib& app) { return BtlEmyFastAreaTargetGet(app); }
+
+bool is_tutorial_open(const GameLib& app) { return app.isBtlChartDraw; }
+
+void close_command_menu(GameLib& app) {
+    XdGUI::Bridge::XdGUIEndPrefab(app, XdGUI::EPrefab::Btl00_TOP);
+}
+
 /// Makes the acting party member attack the first enemy.
 void attack_first_enemy(GameLib& app) {
-    const int target = BtlEmyFastAreaTargetGet(app);
+    const int target = first_enemy(app);
     app.btl_com_dat = command::attack;
     app.Attack_Target = target;
     BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
@@ -61,15 +69,19 @@ void only_defend(GameLib& app) {
     app.btl_pha = battle_phase::after_effects;
 }
 
-/// What the next member uses: a skill id, or `kFirstItemIndex` + an item id.
-int requested_action = -1;
+/// The skill or item that the next party member uses.
+struct RequestedAction {
+    bool is_item = false;
+    int id = -1;
+};
+RequestedAction requested_action;
 
-int find_action(const std::string& name) {
+RequestedAction find_action(const std::string& name) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
-        if (GetSkillName(skill) == name) return skill;
+        if (GetSkillName(skill) == name) return {.is_item = false, .id = skill};
     }
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
-        if (GetItemName(item) == name) return kFirstItemIndex + item;
+        if (GetItemName(item) == name) return {.is_item = true, .id = item};
     }
     fail("there is no skill or item called " + name);
 }
@@ -77,16 +89,13 @@ int find_action(const std::string& name) {
 /// Uses the skill or item in `requested_action`. If the rules don't allow it, nothing happens in
 /// this turn.
 void use_requested_action(GameLib& app) {
-    const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
-    const bool item = requested_action >= kFirstItemIndex;
-    const bool is_support = item ? !IsBtlAtkItem(requested_action - kFirstItemIndex)
-                                 : IsSupportTypeSkill(requested_action);
-    app.Attack_Target = is_support ? actor : enemy;
+    const auto [is_item, id] = requested_action;
+    const bool is_support = is_item ? !IsBtlAtkItem(id) : IsSupportTypeSkill(id);
+    app.Attack_Target = is_support ? acting_battler(app) : first_enemy(app);
     const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
     constexpr int kListIndex = 0;  // the list only needs to contain the requested action
-    app.have_item_list[kListIndex] =
-        static_cast<std::int16_t>(item ? requested_action - kFirstItemIndex : requested_action);
-    if (item) return BtlItemUseDataSet(app, kListIndex, area);
+    app.have_item_list[kListIndex] = static_cast<std::int16_t>(id);
+    if (is_item) return BtlItemUseDataSet(app, kListIndex, area);
     BtlSkillUseDataSet(app, kListIndex, area);
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
@@ -97,25 +106,27 @@ void force_advantage(GameLib& app, bool party_wins) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& hp = app.btl_chr_hp[idx];
         if (hp > 0) hp = IsBtlEnemy(app, idx) == party_wins ? 1 : app.btl_chr_hp_max[idx];
-        app.btl_chr_hp_write[idx] = hp;
+        app.btl_chr_hp_write[idx] = hp;  // the displayed HP
     }
 }
 
 }  // namespace
 
-void BattlePlayer::fight(bool win) {
+void BattlePlayer::force_result(BattleResult result) {
+    const bool party_wins = result == BattleResult::victory;
+
     skip_messages();
     constexpr bool kIsForced = true;
     statistics_.count_battle(kIsForced);
     wait_for_battle();
     // Close the tutorial first, because it can't be closed later.
-    for (int left = kFramesPerMinute; app_.isBtlChartDraw; --left) {
+    for (int left = kFramesPerMinute; is_tutorial_open(app_); --left) {
         if (left == 0) fail("the battle's tutorial page can't be closed");
         confirm();
     }
     auto& command = app_.sys->BtlPlyCommandCtrl;
-    const auto before = std::exchange(command, win ? attack_first_enemy : only_defend);
-    XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
+    const auto before = std::exchange(command, party_wins ? attack_first_enemy : only_defend);
+    close_command_menu(app_);
     for (int left = 5 * kFramesPerMinute; in_battle(); --left) {
         const bool running = app_.gamPha == kPhaseBattle;
         const bool is_over = app_.btl_pha == battle_phase::victory ||
@@ -129,7 +140,7 @@ void BattlePlayer::fight(bool win) {
             confirm();
             continue;
         }
-        if (running) force_advantage(app_, win);
+        if (running) force_advantage(app_, party_wins);
         run_frame();
     }
     command = before;
@@ -145,10 +156,11 @@ void BattlePlayer::use_skill_or_item(const std::string& name) {
         run_frame();
     }
     for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
-        app_.btl_chr_sp_write[idx] = app_.btl_chr_sp[idx] = app_.btl_chr_sp_max[idx];
+        app_.btl_chr_sp[idx] = app_.btl_chr_sp_max[idx];
+        app_.btl_chr_sp_write[idx] = app_.btl_chr_sp[idx];  // the displayed EP
         if (IsBtlPlayer(app_, idx)) BtlBpAdd(app_, idx, kFullGauge);
     }
-    XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
+    close_command_menu(app_);
     auto& command = app_.sys->BtlPlyCommandCtrl;
     const auto before = std::exchange(command, use_requested_action);
     for (int left = kFramesPerMinute;
@@ -168,8 +180,10 @@ void BattlePlayer::show_effect(const std::string& name, bool on_party) {
     if (machine_.resources.find("effects/" + name, ".effect").empty()) {
         fail("there is no effect called " + name);
     }
-    const int enemy = BtlEmyFastAreaTargetGet(app_), target = on_party ? 0 : enemy;
-    BtlEffectRequestInit(app_, on_party ? enemy : 0);
+    constexpr int kFirstMember = 0;
+    const int enemy = first_enemy(app_), caster = on_party ? enemy : kFirstMember,
+              target = on_party ? kFirstMember : enemy;
+    BtlEffectRequestInit(app_, caster);
     request_effect_on(app_, target, {.effect_id = effect_library(app_)->id_of(name)});
 }
 
@@ -190,7 +204,7 @@ void BattlePlayer::finish_conversation() {
             win_battle();
         } else if (is_question_open()) {
             answer_question(std::to_string(answer_count(app_)));
-        } else if (XdGUI::Bridge::IsActive(app_)) {
+        } else if (is_screen_open()) {
             press(rt::Key::escape);
         } else {
             return;
@@ -225,16 +239,16 @@ void BattlePlayer::choose_tactics(bool aggressive) {
 void BattlePlayer::win_next_battle() {
     constexpr int kWaitFrames = 60;
     skip_messages();
-    for (int i = 0; i < kWaitFrames && has_fought_next_battle_ && !in_battle(); ++i) run_frame();
-    if (!has_fought_next_battle_ || in_battle()) win_battle();
-    has_fought_next_battle_ = false;
+    for (int i = 0; i < kWaitFrames && skips_next_battle_step_ && !in_battle(); ++i) run_frame();
+    if (in_battle() || !skips_next_battle_step_) win_battle();
+    skips_next_battle_step_ = false;
 }
 
 void BattlePlayer::act_in_battle(bool wants_to_escape) {
     if (app_.gamPha != kPhaseBattle) return run_frame();
     const bool is_over =
         app_.btl_pha == battle_phase::victory || app_.btl_pha == battle_phase::result;
-    if (is_over || app_.isBtlChartDraw) return press(rt::Key::enter);
+    if (is_over || is_tutorial_open(app_)) return press(rt::Key::enter);
     if (app_.btl_pha == battle_phase::confirm_escape) {
         const bool is_on_yes = app_.genFlg;  // the cursor starts on "no"
         return press(is_on_yes ? rt::Key::enter : rt::Key::right);
@@ -252,8 +266,8 @@ void BattlePlayer::fight_fairly() {
     skip_messages();
     constexpr bool kIsForced = false;
     statistics_.count_battle(kIsForced);
-    const bool is_story_battle = get(app_, saved::feature_request_state) != 0;
-    has_fought_next_battle_ = has_fought_next_battle_ || is_story_battle;
+    const bool is_story_battle = in_story_battle();
+    if (is_story_battle) skips_next_battle_step_ = true;
     wait_for_battle();
     constexpr int kMaxDefeats = 3, kDefeatsBeforeEscape = 2;
     int defeats = 0;
@@ -272,8 +286,6 @@ void BattlePlayer::fight_fairly() {
     }
 }
 
-/// Gives up after a defeat. The game then returns to the last save, or continues if the story
-/// allows a defeat.
 void BattlePlayer::give_up() {
     const std::string defeat = "the party lost against monster group " +
                                std::to_string(get(app_, saved::monster_group)) + " at level " +
@@ -284,6 +296,7 @@ void BattlePlayer::give_up() {
             fail("the party gave up after a defeat, but the game over screen doesn't close");
         run_frame();
     }
+    // Battles that the party is allowed to lose end normally.
     if (in_battle()) return;
     wait_for_map();
     throw PartyDefeated(defeat);
@@ -298,9 +311,7 @@ void BattlePlayer::wait_for_battle() {
 }
 
 void BattlePlayer::choose_after_defeat(int choice) {
-    const auto is_menu_open = [&] {
-        return app_.gamPha == kPhaseGameOver && XdGUI::Bridge::IsActive(app_);
-    };
+    const auto is_menu_open = [&] { return app_.gamPha == kPhaseGameOver && is_screen_open(); };
     for (int left = kFramesPerMinute; !is_menu_open(); --left) {
         if (left == 0)
             fail(
@@ -319,9 +330,10 @@ void BattlePlayer::retry_battle() {
 }
 
 void BattlePlayer::heal_party() {
-    if (!fights_fairly_ || !can_act()) return;
+    if (forces_victories_ || !can_act()) return;
+    const std::vector<int> members = party_members();
     const auto use_items = [&](int slot, StatValue current, StatValue max, const List<int>& items) {
-        const int character = GetCharaID(app_, slot);
+        const int character = members[slot];
         const auto is_low = [&] {  // less than two thirds of the maximum
             return chr_para_get(app_, character, current) * 3 <
                    chr_para_get(app_, character, max) * 2;
@@ -330,7 +342,7 @@ void BattlePlayer::heal_party() {
             while (item_get(app_, items[i]) > 0 && is_low()) itemUse(app_, slot, items[i]);
         }
     };
-    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+    for (int slot = 0; slot < std::ssize(members); ++slot) {
         use_items(slot, StatValue::hp, StatValue::max_hp, GDAT::hp_heal_item_tbl);
         use_items(slot, StatValue::ep, StatValue::max_ep, GDAT::sp_heal_item_tbl);
     }

@@ -12,8 +12,8 @@ class PartyDefeated : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Fights battles, either with a forced result, for tests, or fairly, like a player who chooses
-/// attacks by hand.
+/// Fights battles, either with a forced result, or fairly, like a player who chooses attacks by
+/// hand. Victories are forced unless `enable_fair_battles` is called.
 class BattlePlayer : public DialoguePlayer {
   public:
     using DialoguePlayer::DialoguePlayer;
@@ -23,8 +23,8 @@ class BattlePlayer : public DialoguePlayer {
     void win_next_battle();
     /// Continues through the dialogue to the next battle and fights it, until the party is back on
     /// the map.
-    void win_battle() { fights_fairly_ ? fight_fairly() : fight(true); }
-    void lose_battle() { fight(false); }
+    void win_battle() { forces_victories_ ? force_result(BattleResult::victory) : fight_fairly(); }
+    void lose_battle() { force_result(BattleResult::defeat); }
     /// After a defeat, chooses to repeat the battle.
     void retry_battle();
     /// Makes the next party member who gets a turn use a skill or item, on the first enemy or on
@@ -35,23 +35,30 @@ class BattlePlayer : public DialoguePlayer {
     void show_effect(const std::string& name, bool on_party);
     /// Stops forcing victories. From now on the party fights automatically and repeats battles that
     /// it loses.
-    void enable_fair_battles() { fights_fairly_ = true; }
+    void enable_fair_battles() { forces_victories_ = false; }
 
   protected:
-    void fight(bool win);
+    enum class BattleResult { victory, defeat };
+    /// Fights a battle in which one side always has full HP, and the other side 1 HP.
+    void force_result(BattleResult result);
     void fight_fairly();
     /// Does what a player would do in this frame of a battle.
     void act_in_battle(bool wants_to_escape);
     void wait_for_map();
     void finish_conversation();
     void choose_tactics(bool aggressive);
+    /// Gives up after a defeat. If the story allows this defeat, the game continues. Otherwise it
+    /// returns to the last save, and the function throws `PartyDefeated`.
     void give_up();
     void wait_for_battle();
-    void choose_after_defeat(int choice);
+    void choose_after_defeat(int choice);  ///< a `game_over_choice`
     /// Uses items from the bag on party members who are low on HP or EP.
     void heal_party();
 
-    bool fights_fairly_ = false, has_fought_next_battle_ = false;
+    bool forces_victories_ = true;
+    /// The story battle for which the play's next `win_next_battle` step is meant has already been
+    /// fought, because an earlier step led into it.
+    bool skips_next_battle_step_ = false;
 };
 
 }  // namespace seirinki

@@ -32,6 +32,8 @@ class DialoguePlayer : public GameObserver {
     /// Continues to the next question and answers it. `answer` is the answer's number or part of
     /// its text.
     void answer_question(const std::string& answer);
+    /// Answers all questions with the last answer, which says no or ends the conversation.
+    void decline_questions();
     /// Continues through messages until the party can walk, a question is asked, or a battle or
     /// shop starts.
     void skip_messages();
@@ -79,7 +81,10 @@ class DialoguePlayer : public GameObserver {
     /// Presses a key, or the corresponding gamepad button, for a realistic time.
     void press(rt::Key key) { input_.press(key, run_frame_); }
     void tap(rt::Vec2 pixel) { input_.tap(pixel, run_frame_); }
-    /// Presses the confirm key, or with touch input taps the upper part of the screen.
+    /// Taps the upper part of the screen, where there are no buttons or answers.
+    void tap_empty_place();
+    /// Continues to the next page, or confirms something: presses the confirm key, or with touch
+    /// input taps the screen. Sometimes does so twice, like an impatient player.
     void confirm();
 
     SimulatedInput& input_ = menu.input;
@@ -93,6 +98,11 @@ class DialoguePlayer : public GameObserver {
 
   private:
     PlayStatistics::Activity current_activity() const;
+    /// Draws a frame if `disable_drawing` was called. Otherwise, the last frame is already drawn.
+    void draw_frame();
+    /// Returns the section of the map's script that contains a scene or event. Events can also be
+    /// given by number.
+    int find_section(const std::string& name) const;
     /// Moves the cursor to an answer and confirms it, or taps the answer.
     void choose_answer_row(int row);
     /// Adds pictures of battles, and of parts of scenes without dialogue, to `recording_`.
@@ -100,14 +110,20 @@ class DialoguePlayer : public GameObserver {
     /// Adds the current page to `recording_` after its text and portraits have appeared.
     void record_page();
     void record_screenshot(const std::string& text);
-    void make_reproducible();
+    /// Makes wandering characters wait at the start of their route until the next scene.
+    void stop_wandering_characters();
+    /// Resets the random numbers when a battle, a scene or a walk begins.
+    void reset_random_numbers();
+    /// Draws a frame with all animations, such as fires, water and lamps, in a fixed state. Doesn't
+    /// change the state of the game.
+    void draw_reproducible_frame();
     rt::Image take_reproducible_screenshot();
 
-    int silent_frames_ = 0;  ///< number of frames since the last page of a scene
-    int battle_frames_ = 0;  ///< frames since the current battle started
+    int frames_without_text_ = 0;  ///< number of frames since the last page of a scene
+    int battle_frames_ = 0;        ///< frames since the current battle started
     /// What was happening when the random numbers were last reset.
     PlayStatistics::Activity activity_ = PlayStatistics::Activity::watching;
-    int battle_count_ = 0;  ///< battles since the last page
+    int battles_since_page_ = 0;
 };
 
 }  // namespace seirinki

@@ -31,6 +31,7 @@
 #include "script/message.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -58,13 +59,19 @@ bool GameObserver::in_battle() const {
     return std::ranges::find(kPhases, app_.gamPha) != kPhases.end();
 }
 
-bool GameObserver::can_act() const {
-    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) &&
-           !is_scene_running(app_) && !is_message_open(app_) && !app_.worpWalk && !app_.dialogFlg &&
-           !is_transition_running(app_);
+bool GameObserver::in_story_battle() const {
+    // Scenes request their battles as a feature, like shops.
+    return in_battle() && get(app_, saved::feature_request_state) != feature_state::none;
 }
 
-bool GameObserver::is_flashing() const {
+bool GameObserver::can_act() const {
+    const bool is_entering_map = app_.worpWalk, is_dialog_open = app_.dialogFlg;
+    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) &&
+           !is_scene_running(app_) && !is_message_open(app_) && !is_entering_map &&
+           !is_dialog_open && !is_transition_running(app_);
+}
+
+bool GameObserver::is_hurt_by_ground() const {
     return app_.gamPha == kPhaseField && is_transition_running(app_) && !is_scene_running(app_) &&
            !is_message_open(app_) && !app_.encounter_transition_mode;
 }
@@ -78,8 +85,23 @@ bool GameObserver::is_page_waiting() const {
            !app_.mov_next_flg && !app_.msgSendWait && !is_transition_running(app_);
 }
 
+std::string GameObserver::question_text() const {
+    std::string text;
+    for (const std::string& line : app_.sys->sel_a_msg) text += line;
+    return text;
+}
+
+std::vector<std::string> GameObserver::displayed_answers() const {
+    const int first_line = app_.rnd_line_sta;
+    std::vector<std::string> answers;
+    for (int i = 0; i < answer_count(app_); ++i) answers.push_back(app_.a_msg[first_line + i]);
+    return answers;
+}
+
+bool GameObserver::is_screen_open() const { return XdGUI::Bridge::IsActive(app_); }
+
 bool GameObserver::is_feature_open() const {
-    return app_.scr_msg_wait == kWaitForFeature && XdGUI::Bridge::IsActive(app_);
+    return app_.scr_msg_wait == kWaitForFeature && is_screen_open();
 }
 
 void GameObserver::for_each_name(const std::string& kind,
@@ -114,86 +136,93 @@ int GameObserver::find_id(const std::string& name, const std::string& kind) cons
 // Functions that describe the state of the game as text
 
 std::string GameObserver::describe_position() const {
-    constexpr std::array kFacingNames{"right", "up", "left", "down"};
     const int player = app_.plyIdx;
     return format_cell(app_, player) + " on map " + std::to_string(get(app_, saved::map)) +
-           ", facing " + kFacingNames[app_.gchr_muki[player] & 3];
+           ", facing " + kFacingNames[straight_facing(app_.gchr_muki[player])];
 }
 
 std::string GameObserver::describe_people() const {
-    std::string all;
+    std::string people;
     for_each_name("person", [&](const std::string& name, int num) {
         if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
-        all += (all.empty() ? "" : ", ") + name + " " + format_cell(app_, num);
+        people += (people.empty() ? "" : ", ") + name + " " + format_cell(app_, num);
     });
-    return all;
+    return people;
 }
 
 std::string GameObserver::describe_goal() const {
     const auto [place, purpose] = XdGUI::Bridge::Menu::GetNowQuestText(app_);
-    std::string all =
-        place + " / " + purpose + " / " + XdGUI::Bridge::Menu::GetCharWordText(app_) + " / marked:";
+    const std::string hint = XdGUI::Bridge::Menu::GetCharWordText(app_);
+    std::string goal = place + " / " + purpose + " / " + hint + " / marked:";
     for_each_name("person", [&](const std::string& name, int num) {
         if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
-        const int event = app_.gchr_eve[num];
-        if (event > 0 && get(app_, saved::event_balloons[event - 1])) all += " " + name;
+        const int event = app_.gchr_eve[num];  // the character's event, from 1; 0 = none
+        const bool has_balloon = event > 0 && get(app_, saved::event_balloons[event - 1]);
+        if (has_balloon) goal += " " + name;
     });
-    return all;
+    return goal;
 }
 
 std::string GameObserver::message_text() const {
     if (!is_message_open(app_)) return "";
-    std::string all;
+    std::string text;
     const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != kNoSpeaker;
-    if (has_speaker) all = get_chr_name(app_, app_.name_win_idx) + "：";
+    if (has_speaker) text = get_chr_name(app_, app_.name_win_idx) + "：";
     if (is_question_open()) {
-        for (const std::string& line : app_.sys->sel_a_msg) all += line;
-        for (int i = 0; i < answer_count(app_); ++i)
-            all += "\n  " + std::to_string(i + 1) + " " + app_.a_msg[app_.rnd_line_sta + i];
-        return all;
+        text += question_text();
+        int number = 0;
+        for (const std::string& answer : displayed_answers())
+            text += "\n  " + std::to_string(++number) + " " + answer;
+        return text;
     }
     const int line_count = std::min(app_.scr_msg_line + 1, static_cast<int>(app_.a_msg.size()));
-    for (int i = 0; i < line_count; ++i) all += app_.a_msg[i];
-    return all;
+    for (int i = 0; i < line_count; ++i) text += app_.a_msg[i];
+    return text;
+}
+
+std::vector<int> GameObserver::party_members() const {
+    std::vector<int> members;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot)
+        members.push_back(GetCharaID(app_, slot));
+    return members;
 }
 
 int GameObserver::party_level() const {
-    int sum = 0, members = 0;
-    for (int slot = 0; slot < leader_num_get(app_); ++slot, ++members)
-        sum += get(app_, saved::level_index[GetCharaID(app_, slot)]) + 1;
-    return members ? sum / members : 0;
+    const std::vector<int> members = party_members();
+    int sum = 0;
+    for (const int character : members) sum += get(app_, saved::level_index[character]) + 1;
+    return members.empty() ? 0 : sum / static_cast<int>(members.size());
 }
 
 std::string GameObserver::describe_party() const {
     constexpr std::array kStats{StatValue::hp,     StatValue::max_hp, StatValue::ep,
                                 StatValue::max_ep, StatValue::attack, StatValue::defence};
     constexpr std::array kNames{" HP ", "/", " EP ", "/", " attack ", " defence "};
-    std::string all;
-    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
-        const int character = GetCharaID(app_, slot);
-        all += (slot ? "\n" : "") + std::string(get_chr_name(app_, character)) + " Lv " +
-               std::to_string(get(app_, saved::level_index[character]) + 1);
+    std::string text;
+    for (const int character : party_members()) {
+        text += (text.empty() ? "" : "\n") + std::string(get_chr_name(app_, character)) + " Lv " +
+                std::to_string(get(app_, saved::level_index[character]) + 1);
         for (std::size_t i = 0; i < kStats.size(); ++i)
-            all += kNames[i] + std::to_string(chr_para_get(app_, character, kStats[i]));
-        all += " ranks";
+            text += kNames[i] + std::to_string(chr_para_get(app_, character, kStats[i]));
+        text += " ranks";
         for (int element = 0; element < kElements; ++element) {
             if (IsChrUseZokusei(app_, character, element))
-                all += " " + std::to_string(GetCharaSkillLv(app_, character, element) + 1);
+                text += " " + std::to_string(GetCharaSkillLv(app_, character, element) + 1);
         }
         for (const int skill : learned_active_skills(app_, character, 0, kPartySkills))
-            all += " " + GetSkillName(skill);
+            text += " " + GetSkillName(skill);
     }
-    return all;
+    return text;
 }
 
 std::pair<int, int> GameObserver::screen_position(int cell_x, int cell_y, int dx, int dy) const {
-    constexpr int kSampleDistance =
-        1000;  // any distance on the map, to measure the zoom of the world map
+    // Find out which part of the map is visible in a square of the screen. It depends on the zoom.
+    constexpr int kScreenPixels = 1000;
     const PixelPosition corner = map_position(app_, 0, 0),
-                        opposite = map_position(app_, kSampleDistance, kSampleDistance);
-    const int x = (cell_x * kCellSize + dx - corner.x) * kSampleDistance / (opposite.x - corner.x);
-    const int y = (cell_y * kCellSize + dy - corner.y) * kSampleDistance / (opposite.y - corner.y);
-    return {x, y};
+                        opposite = map_position(app_, kScreenPixels, kScreenPixels);
+    const int map_width = opposite.x - corner.x, map_height = opposite.y - corner.y;
+    return {(cell_x * kCellSize + dx - corner.x) * kScreenPixels / map_width,
+            (cell_y * kCellSize + dy - corner.y) * kScreenPixels / map_height};
 }
 
 }  // namespace seirinki

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "field/actors/character_flags.h"
 #include "state/game_lib.h"
@@ -13,6 +15,8 @@ class Machine;
 }
 
 namespace seirinki {
+
+inline constexpr std::array kFacingNames{"right", "up", "left", "down"};  ///< by facing
 
 /// Reads the state of the game that a player can see: the party's position, the characters nearby,
 /// and the message on the screen.
@@ -34,13 +38,19 @@ class GameObserver {
 
   protected:
     bool can_act() const;
-    /// Whether the screen is flashing, as it does when damaging ground hurts the party. The party
-    /// can continue walking afterwards.
-    bool is_flashing() const;
-    int party_level() const;  ///< the party's average level
+    /// Whether damaging ground is hurting the party. The screen flashes, and the party can continue
+    /// walking afterwards.
+    bool is_hurt_by_ground() const;
+    std::vector<int> party_members() const;  ///< the members' character numbers
+    int party_level() const;                 ///< the party's average level
     bool in_battle() const;
+    /// Whether this is a battle of the story and not a random encounter.
+    bool in_story_battle() const;
     bool is_question_open() const;
+    std::string question_text() const;
+    std::vector<std::string> displayed_answers() const;
     bool is_page_waiting() const;
+    bool is_screen_open() const;   ///< a menu, a shop or another screen in front of the map
     bool is_feature_open() const;  ///< a scene is waiting for the player to close a screen
     /// Calls `visit` with the name and number of everything of one kind ("person", "event" …) in
     /// this map's script.

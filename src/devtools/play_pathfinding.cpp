@@ -9,10 +9,11 @@
 
 #include "data/engine/world.h"
 #include "devtools/menu_navigator.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/events.h"
-#include "field/actors/map_change.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "field/map/views.h"
 #include "input/keys.h"
@@ -22,45 +23,34 @@
 namespace seirinki {
 namespace {
 
-constexpr int kThisMap = -1, kWorldMap = 0, kOtherDoor = -2;
-
 bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
-
-/// Returns the map behind a door, or `kThisMap` if the door leads to another part of this map.
-int door_target_map(const GameLib& app, int door) {
-    constexpr int kParametersWithMap = 4;  // x, y, facing and map
-    if (app.worp_para_cnt[door] != kParametersWithMap) return kThisMap;
-    return map_from_code(app.worp_para[door][kParametersWithMap - 1]);
-}
-
-/// Returns the party's position after going through a door that leads to another part of this map.
-PixelPosition position_behind(const GameLib& app, int door) {
-    constexpr int kMapDoor = 8;
-    const auto& target = app.worp_para[door];
-    const int x = target[0], y = target[1], facing = target[2] & 3;
-    if (app.worp_flg[door] != kMapDoor) return {x, y};
-    const int size =
-        facing % 2 ? app.worp_target_atr_size_y[door] : app.worp_target_atr_size_x[door];
-    const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
-    const Direction towards = direction_of(facing);
-    return {x + towards.x * distance, y + towards.y * distance};
-}
 
 PixelPosition door_centre(const GameLib& app, int door) {
     return {app.worp_x[door] + (app.worp_atr_size_x[door] - kCellSize) / 2,
             app.worp_y[door] + (app.worp_atr_size_y[door] - kCellSize) / 2};
 }
 
+/// Whether there is a path from the party to a place, without going through doors.
+bool has_path_to(GameLib& app, PixelPosition goal, const TapTarget& target) {
+    if (!find_path(app, goal, target, HarmfulGround::cross)) return false;
+    // A path to the ground may also end a few cells away, if the goal itself can't be reached.
+    return target != kTappedGround || distance_between(path_end(app), goal) <= kCellSize;
+}
+bool has_path_to_door(GameLib& app, int door) {
+    return has_path_to(app, door_centre(app, door), {.door = door});
+}
+
 /// Moves the party to another position during the lifetime of this object, to find out what it
-/// could reach from there.
+/// could reach from there. Without a position, the party stays where it is.
 class TemporaryPosition {
   public:
     TemporaryPosition(GameLib& app, std::optional<PixelPosition> at)
         : app_(app),
-          original_position_{app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]},
+          original_position_(position_of(app, app.plyIdx)),
           original_level_(get(app, saved::crossing_level)),
           is_moved_(at) {
-        if (at) place_party(*at, 0);
+        constexpr int kNoCrossing = 0;
+        if (at) place_party(*at, kNoCrossing);
     }
     ~TemporaryPosition() {
         if (is_moved_) place_party(original_position_, original_level_);
@@ -68,47 +58,37 @@ class TemporaryPosition {
     TemporaryPosition(const TemporaryPosition&) = delete;
     TemporaryPosition& operator=(const TemporaryPosition&) = delete;
 
-    const std::vector<PixelPosition>& ground() {
-        if (!ground_) ground_ = reachable_positions(app_);
-        return *ground_;
+    /// Returns all positions that the party can reach from here without going through a door.
+    const std::vector<PixelPosition>& positions_in_reach() {
+        if (!positions_in_reach_) positions_in_reach_ = reachable_positions(app_);
+        return *positions_in_reach_;
     }
     /// Whether the party can get close to an area. This check is fast and avoids most pathfinding.
-    bool is_near(const PixelRect& area, int cells = 1) {
+    bool can_get_near(const PixelRect& area, int cells = 1) {
         const int margin = cells * kCellSize;
         const PixelRect around{area.x - margin, area.y - margin, area.w + 2 * margin,
                                area.h + 2 * margin};
-        return std::ranges::any_of(ground(), [&](PixelPosition at) {
+        return std::ranges::any_of(positions_in_reach(), [&](PixelPosition at) {
             return around.overlaps({at.x, at.y, kCellSize, kCellSize});
         });
     }
     bool can_reach_door(int door) {
-        return is_near({app_.worp_x[door], app_.worp_y[door], app_.worp_atr_size_x[door],
-                        app_.worp_atr_size_y[door]}) &&
-               can_reach({}, kTappedWarp + door);
-    }
-
-    bool can_reach(PixelPosition goal, int target) const {
-        app_.sys->route_key_wait = 0;
-        const PixelPosition middle{goal.x + kCellSize / 2, goal.y + kCellSize / 2};
-        if (!next_map_posi_get(app_, middle, target, HarmfulGround::cross)) return false;
-        const auto& corners = app_.sys->route.waypoints;  // in half cells; the first is the end
-        const PixelPosition end{corners.front().x * kCellSize / 2,
-                                corners.front().y * kCellSize / 2};
-        return target != kTappedGround || distance_between(end, goal) <= kCellSize;
+        return can_get_near(warp_area(app_, door)) && has_path_to_door(app_, door);
     }
 
   private:
-    void place_party(PixelPosition at, int level) {
+    /// `crossing_level` is the level of the party where paths cross above each other.
+    void place_party(PixelPosition at, int crossing_level) {
         app_.gchr_x[app_.plyIdx] = at.x;
         app_.gchr_y[app_.plyIdx] = at.y;
-        set(app_, saved::crossing_level, level);
+        set(app_, saved::crossing_level, crossing_level);
     }
 
     GameLib& app_;
     PixelPosition original_position_;
     int original_level_;
     bool is_moved_;
-    std::optional<std::vector<PixelPosition>> ground_;
+    std::optional<std::vector<PixelPosition>> positions_in_reach_;
 };
 
 /// Searches the parts of this map that are connected by doors, breadth-first. Calls `visit` at the
@@ -122,21 +102,21 @@ std::vector<PixelPosition> search_through_doors(
         std::optional<PixelPosition> at;
         std::vector<int> doors;
     };
-    std::vector<PixelPosition> ground;
+    std::vector<PixelPosition> known_positions;
     std::vector<SearchNode> nodes{{}};
     std::vector<bool> seen(app.worp_flg.size());
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         const std::vector<int> doors = nodes[i].doors;
         TemporaryPosition here(app, nodes[i].at);
         if (visit(here, doors)) break;
-        std::ranges::copy(here.ground(), std::back_inserter(ground));
+        std::ranges::copy(here.positions_in_reach(), std::back_inserter(known_positions));
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
             if (seen[door] || !is_open(app, door)) continue;
-            if (door_target_map(app, door) != kThisMap || !here.can_reach_door(door)) continue;
+            if (warp_exit_map(app, door) || !here.can_reach_door(door)) continue;
             seen[door] = true;
             // Skip doors that lead to positions already found.
-            const PixelPosition exit = position_behind(app, door);
-            const bool is_known = std::ranges::any_of(ground, [&](PixelPosition at) {
+            const PixelPosition exit = warp_exit(app, door);
+            const bool is_known = std::ranges::any_of(known_positions, [&](PixelPosition at) {
                 return distance_between(at, exit) < kCellSize / 2;
             });
             if (is_known) continue;
@@ -144,7 +124,7 @@ std::vector<PixelPosition> search_through_doors(
             nodes.back().doors.push_back(door);
         }
     }
-    return ground;
+    return known_positions;
 }
 
 /// Returns the screen position of a position on the map.
@@ -174,48 +154,40 @@ bool can_be_tapped(const GameLib& app, PixelPosition position) {
            !(confirm_button.is_set() && confirm_button.contains(at));
 }
 
-/// Follows the last path found in steps of half a cell, as long as `visit` returns true.
-/// `visit` receives the party's position at each step and the middle of the cell at this
-/// position.
-void for_each_path_position(
-    GameLib& app, const std::function<bool(PixelPosition at, PixelPosition middle)>& visit) {
-    const std::vector<RouteCell> corners = app.sys->route.waypoints;
+/// Returns the party's positions along the path found last, in steps of half a cell. Also removes
+/// the path, so that the party doesn't walk along it.
+std::vector<PixelPosition> take_path(GameLib& app) {
+    constexpr int kStepSize = kCellSize / 2;
+    const std::vector<RouteCell> corners = app.sys->route.waypoints;  // in reverse order
     ply_next_pos_init(app);
+    std::vector<PixelPosition> path;
     PixelPosition at = position_of(app, app.plyIdx);
     for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
         const PixelPosition to{corner->x * kCellSize / 2, corner->y * kCellSize / 2};
         while (at != to) {
-            constexpr int kStepSize = kCellSize / 2;
             at.x += std::clamp(to.x - at.x, -kStepSize, kStepSize);
             at.y += std::clamp(to.y - at.y, -kStepSize, kStepSize);
-            if (!visit(at, {at.x + kCellSize / 2, at.y + kCellSize / 2})) return;
+            path.push_back(at);
         }
     }
+    return path;
 }
 
 /// Returns where to tap to cross damaging ground, for when there is no path around it. A tap behind
 /// the damaging ground would only take the party to its near edge. So returns the last point of the
 /// path that is still on damaging ground.
-std::optional<PixelPosition> find_tap_on_hazard(GameLib& app, PixelPosition goal, int target) {
-    if (!next_map_posi_get(app, goal, target, HarmfulGround::cross)) return std::nullopt;
+std::optional<PixelPosition> find_tap_on_hazard(GameLib& app, PixelPosition goal,
+                                                const TapTarget& target) {
+    if (!find_path(app, goal, target, HarmfulGround::cross)) return std::nullopt;
     std::optional<PixelPosition> last;
-    for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
+    for (const PixelPosition at : take_path(app)) {
+        const PixelPosition middle = middle_of_cell(at);
         const bool is_hazard = should_avoid(app, middle);
-        const bool is_ground = tap_target_at(app, middle) == kTappedGround;
-        if (is_hazard && is_ground && can_be_tapped(app, middle)) last = at;
-        return is_hazard || !last;
-    });
+        if (last && !is_hazard) break;  // the path has crossed the damaging ground
+        if (is_hazard && tap_target_at(app, middle) == kTappedGround && can_be_tapped(app, middle))
+            last = at;
+    }
     return last;
-}
-
-/// Returns the party's positions along the last path found, in steps of half a cell.
-std::vector<PixelPosition> positions_on_path(GameLib& app) {
-    std::vector<PixelPosition> path{position_of(app, app.plyIdx)};
-    for_each_path_position(app, [&](PixelPosition at, PixelPosition) {
-        path.push_back(at);
-        return true;
-    });
-    return path;
 }
 
 /// Returns the index of the last position in the first straight section of a path.
@@ -228,48 +200,58 @@ std::size_t end_of_first_section(const std::vector<PixelPosition>& path) {
     return end;
 }
 
-/// Whether a tap on a cell only makes the party walk there. `goal_target` is what the party wants
-/// to reach. If `may_start_scene` is set, cells with a scene count, too.
-bool is_walking_tap(GameLib& app, PixelPosition cell, int goal_target, bool may_start_scene) {
-    const PixelPosition middle{cell.x + kCellSize / 2, cell.y + kCellSize / 2};
+/// Whether to tap cells where a scene may start.
+enum class SceneCells { avoid, allow };
+
+/// Whether a tap on a cell makes the party walk there, or reach `goal_target`, and nothing else.
+bool is_walking_tap(GameLib& app, PixelPosition cell, const std::optional<TapTarget>& goal_target,
+                    SceneCells scene_cells) {
+    const PixelPosition middle = middle_of_cell(cell);
     if (!can_be_tapped(app, middle)) return false;
-    const int target = tap_target_at(app, middle);
-    if (target <= 0 || target == kTappedWall || target == goal_target) return true;
-    return target < kTappedWarp && is_flat_object(app.gchr_char_type[target]) &&
-           (may_start_scene || !Scr_event_go_chk_sub(app, target, EventMode::check_only));
+    const TapTarget target = tap_target_at(app, middle);
+    if (target == kTappedGround || target == kTappedWall || target == goal_target) return true;
+    return target.character && is_flat_object(app.gchr_char_type[*target.character]) &&
+           (scene_cells == SceneCells::allow ||
+            !Scr_event_go_chk_sub(app, *target.character, EventMode::check_only));
 }
 
 /// Returns where to tap if the party walks straight to the tapped point. Follows the path one
-/// straight section at a time, and returns `destination` when it is straight ahead. `tries` is the
-/// number of earlier taps from the same position. These have failed, for example because the party
-/// slid past a corner, so each of them makes this function return the next best point.
+/// straight section at a time, and returns `destination` when it is straight ahead. `goal_target`
+/// is what a tap on `destination` refers to, or none if that would take the party elsewhere.
+/// `tries` is the number of earlier taps from the same position. These have failed, for example
+/// because the party slid past a corner, so each of them makes this function return the next best
+/// point.
 std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition destination,
-                                               int goal_target, std::ptrdiff_t tries) {
+                                               const std::optional<TapTarget>& goal_target,
+                                               std::ptrdiff_t tries) {
     constexpr int kNear = kCellSize / 2, kSideDistance = 2 * kCellSize;
     constexpr std::size_t kMaxSlideSteps = 8;
-    const std::vector<PixelPosition> path = positions_on_path(app);
-    const PixelPosition from = path.front();
+    const PixelPosition from = position_of(app, app.plyIdx);
+    std::vector<PixelPosition> path = take_path(app);
+    path.insert(path.begin(), from);
     const std::size_t section_end = end_of_first_section(path);
 
     std::vector<PixelPosition> candidates;
-    const auto add_candidate = [&](PixelPosition cell, bool may_start_scene = false) {
-        if (is_walking_tap(app, cell, goal_target, may_start_scene)) candidates.push_back(cell);
+    const auto add_candidate = [&](PixelPosition cell, SceneCells scene_cells = SceneCells::avoid) {
+        if (is_walking_tap(app, cell, goal_target, scene_cells)) candidates.push_back(cell);
     };
-    if (section_end + 1 == path.size() || distance_between(from, path.back()) <= kNear)
-        add_candidate(destination);
-    for (const bool may_start_scene : {false, true}) {
-        if (may_start_scene && !candidates.empty()) break;  // there are better points
+    // Adds the whole cells of the straight section, from its end on, and then all positions at the
+    // beginning of the path.
+    const auto add_positions_on_path = [&](SceneCells scene_cells) {
         for (std::size_t i = section_end; i > 1; --i)
             if (path[i].x % kCellSize == 0 && path[i].y % kCellSize == 0)
-                add_candidate(path[i], may_start_scene);
+                add_candidate(path[i], scene_cells);
         for (std::size_t i = std::min(kMaxSlideSteps, path.size()); i-- > 2;)
-            add_candidate(path[i], may_start_scene);
-    }
-    for (const PixelPosition offset :
-         {PixelPosition{-kSideDistance, 0}, PixelPosition{0, -kSideDistance},
-          PixelPosition{kSideDistance, 0}, PixelPosition{0, kSideDistance}})
-        add_candidate({from.x + offset.x, from.y + offset.y});
-    if (goal_target != kOtherDoor) candidates.push_back(destination);
+            add_candidate(path[i], scene_cells);
+    };
+    const bool is_straight_ahead = section_end + 1 == path.size();
+    if (is_straight_ahead || distance_between(from, path.back()) <= kNear)
+        add_candidate(destination);
+    add_positions_on_path(SceneCells::avoid);
+    if (candidates.empty()) add_positions_on_path(SceneCells::allow);
+    for (const int facing : {facing::left, facing::up, facing::right, facing::down})
+        add_candidate(from + kSideDistance * direction_of(facing));
+    if (goal_target) candidates.push_back(destination);
     if (candidates.empty()) return std::nullopt;
     return candidates[static_cast<std::size_t>(tries) % candidates.size()];
 }
@@ -277,24 +259,23 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
 /// Returns the last position on the path found last at which a tap makes the party walk there.
 PixelPosition find_last_tap_on_path(GameLib& app) {
     PixelPosition last = position_of(app, app.plyIdx);
-    for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
-        const int target = tap_target_at(app, middle);
-        const bool is_character =  // a tap would make the party talk to this character
-            target > 0 && target < kTappedWarp && !is_flat_object(app.gchr_char_type[target]);
-        // Taps in the middle of a conveyor belt have no effect.
-        if (can_be_tapped(app, middle) && !is_character && next_map_posi_get(app, middle, target))
-            last = at;
-        return is_on_screen(app, middle);
-    });
+    for (const PixelPosition at : take_path(app)) {
+        const PixelPosition middle = middle_of_cell(at);
+        const TapTarget target = tap_target_at(app, middle);
+        const bool starts_talk =
+            target.character && !is_flat_object(app.gchr_char_type[*target.character]);
+        // A tap has no effect if there is no path to it, as in the middle of a conveyor belt.
+        if (can_be_tapped(app, middle) && !starts_talk && find_path(app, at, target)) last = at;
+        if (!is_on_screen(app, middle)) break;
+    }
     return last;
 }
 
 /// Returns the entrance of a map that the party can reach directly on the world map, or -1.
 int find_direct_gate(GameLib& app, int map) {
-    const TemporaryPosition party(app, std::nullopt);
     for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
-        if (!is_open(app, gate) || door_target_map(app, gate) != map) continue;
-        if (party.can_reach({}, kTappedWarp + gate)) return gate;
+        if (is_open(app, gate) && warp_exit_map(app, gate) == map && has_path_to_door(app, gate))
+            return gate;
     }
     return -1;
 }
@@ -302,10 +283,10 @@ int find_direct_gate(GameLib& app, int map) {
 /// Returns the other entrances of the cave behind a gate of the world map.
 std::vector<int> other_gates_of_cave(const GameLib& app, int gate) {
     constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
-    const int cave = door_target_map(app, gate);
+    const std::optional<int> cave = warp_exit_map(app, gate);
     std::vector<int> gates;
     for (int other = 0; other < app.worp_chr_cnt && cave != kTwoCavesMap; ++other) {
-        if (other != gate && is_open(app, other) && door_target_map(app, other) == cave)
+        if (other != gate && is_open(app, other) && warp_exit_map(app, other) == cave)
             gates.push_back(other);
     }
     return gates;
@@ -323,37 +304,42 @@ Vec2 window_position(const GameLib& app, PixelPosition position) {
     return Vec2(at.x, at.y) * sys.view_scale + Vec2(sys.view_x, sys.view_y);
 }
 
+bool find_path(GameLib& app, PixelPosition cell, const TapTarget& target, HarmfulGround harm) {
+    app.sys->route_key_wait = 0;  // don't wait after the last search
+    return next_map_posi_get(app, middle_of_cell(cell), target, harm);
+}
+
+PixelPosition path_end(const GameLib& app) {
+    const RouteCell end = app.sys->route.waypoints.front();  // the corners are in reverse order
+    return {end.x * kCellSize / 2, end.y * kCellSize / 2};
+}
+
 std::optional<PixelPosition> find_tap_position(GameLib& app, const Walk& walk) {
-    const int door = walk.target - kTappedWarp;
-    const PixelPosition cell =
-        door >= 0 && walk.target != kTappedWall ? door_centre(app, door) : walk.goal;
-    const PixelPosition goal{cell.x + kCellSize / 2, cell.y + kCellSize / 2};
-    app.sys->route_key_wait = 0;
+    const PixelPosition cell = walk.target.door ? door_centre(app, *walk.target.door) : walk.goal;
     reset_pathfinding(app);
-    if (!next_map_posi_get(app, goal, walk.target))
-        return find_tap_on_hazard(app, goal, walk.target);
+    if (!find_path(app, cell, walk.target)) return find_tap_on_hazard(app, cell, walk.target);
+    const PixelPosition middle = middle_of_cell(cell);
+    const TapTarget tapped = walk.target.door ? walk.target : tap_target_at(app, middle);
     // A tap on a door makes the party go through it, so tap next to it if the goal is only the
     // ground there.
-    const int target = door >= 0 ? walk.target : tap_target_at(app, goal);
-    const bool other_door =
-        walk.target == kTappedGround && target >= kTappedWarp && target != kTappedWall;
+    const bool would_use_door = walk.target == kTappedGround && tapped.door;
     if (walks_straight_to_taps(app)) {
         const PixelPosition from = position_of(app, app.plyIdx);
-        if (other_door && distance_between(from, cell) <= kCellSize) return std::nullopt;
-        return find_straight_tap(app, cell, other_door ? kOtherDoor : target,
+        if (would_use_door && distance_between(from, cell) <= kCellSize) return std::nullopt;
+        return find_straight_tap(app, cell, would_use_door ? std::nullopt : std::optional(tapped),
                                  std::ranges::count(walk.tapped_from, from));
     }
-    const bool can_tap_goal = can_be_tapped(app, goal) && !other_door;
+    const bool can_tap_goal = can_be_tapped(app, middle) && !would_use_door;
     const PixelPosition tap_position = can_tap_goal ? cell : find_last_tap_on_path(app);
-    ply_next_pos_init(app);
+    ply_next_pos_init(app);  // removes the path, so that the party doesn't walk along it
     return tap_position;
 }
 
 int world_place_index(const GameLib& app, int map) {
     const int goal = get(app, saved::next_destination);
-    if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return goal;
-    for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
-        if (SYSDAT::map_escape_tbl[place].map == map) return place;
+    if (goal >= 0 && world_places[goal].map == map) return goal;
+    for (int place = 0; place < world_places.size(); ++place) {
+        if (world_places[place].map == map) return place;
     }
     fail("no place of the world map leads to map " + std::to_string(map));
 }
@@ -364,16 +350,30 @@ std::optional<PixelPosition> entrance_on_world(const GameLib& app, int map) {
     return PixelPosition{gate.PosX * kCellSize, gate.PosY * kCellSize};
 }
 
-std::optional<std::vector<int>> find_doors_to(GameLib& app, PixelPosition goal, int target) {
+std::optional<std::vector<int>> find_doors_to(GameLib& app, PixelPosition goal,
+                                              const TapTarget& target) {
+    if (target.door) goal = door_centre(app, *target.door);
     std::optional<std::vector<int>> found;
     search_through_doors(app, [&](TemporaryPosition& here, const std::vector<int>& doors) {
+        // Behind doors, first check whether the party gets near the goal, because that is faster.
         constexpr int kMaxCells = 4;
-        const bool is_near = doors.empty() || target >= kTappedWarp ||
-                             here.is_near({goal.x, goal.y, kCellSize, kCellSize}, kMaxCells);
-        if (is_near && here.can_reach(goal, target)) found = doors;
+        const bool may_have_path =
+            doors.empty() || target.door ||
+            here.can_get_near({goal.x, goal.y, kCellSize, kCellSize}, kMaxCells);
+        if (may_have_path && has_path_to(app, goal, target)) found = doors;
         return found.has_value();
     });
     return found;
+}
+
+bool can_reach_ground(GameLib& app, PixelPosition cell) {
+    return find_doors_to(app, cell, kTappedGround).has_value();
+}
+bool can_reach_character(GameLib& app, int character) {
+    return find_doors_to(app, position_of(app, character), {.character = character}).has_value();
+}
+bool can_reach_door(GameLib& app, int door) {
+    return find_doors_to(app, {}, {.door = door}).has_value();
 }
 
 std::vector<PixelPosition> reachable_ground(GameLib& app) {
@@ -383,60 +383,57 @@ std::vector<PixelPosition> reachable_ground(GameLib& app) {
 
 std::vector<int> find_exit(GameLib& app, int map, std::optional<PixelPosition> preferred_exit) {
     std::vector<int> best;
-    int min_cost = std::numeric_limits<int>::max();
+    int min_detour = std::numeric_limits<int>::max();
     search_through_doors(app, [&](TemporaryPosition& here, const std::vector<int>& doors) {
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            const int target_map = door_target_map(app, door);
-            if (!is_open(app, door) || (target_map != map && target_map != kWorldMap)) continue;
-            constexpr int kDoorCost = 1000;
-            int cost = target_map == map ? 0 : (static_cast<int>(doors.size()) + 1) * kDoorCost;
-            if (cost > 0 && preferred_exit)
-                cost += distance_between(position_behind(app, door), *preferred_exit) * kDoorCost;
-            if (cost >= min_cost || !here.can_reach_door(door)) continue;
-            min_cost = cost;
+            const std::optional<int> exit_map = warp_exit_map(app, door);
+            if (!is_open(app, door) || (exit_map != map && exit_map != kWorldMap)) continue;
+            // Prefer a door to the map itself, and then one that leads close to the preferred exit.
+            // If several do, prefer the one with the fewest doors on the way.
+            int detour = 0;
+            if (exit_map != map) {
+                detour = 1 + static_cast<int>(doors.size());
+                if (preferred_exit)
+                    detour += distance_between(warp_exit(app, door), *preferred_exit);
+            }
+            if (detour >= min_detour || !here.can_reach_door(door)) continue;
+            min_detour = detour;
             best = doors;
             best.push_back(door);
         }
-        return min_cost == 0;
+        return min_detour == 0;
     });
     return best;
 }
 
-std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosition>& exit) {
-    struct RouteNode {
+std::optional<LandRoute> find_land_route(GameLib& app, int map) {
+    // In most cases, no cave is on the way. Check this first, because the search below is slow.
+    if (const int gate = find_direct_gate(app, map); gate >= 0) return LandRoute{gate, {}};
+    // Search breadth-first for a way through caves that have several entrances.
+    struct SearchNode {
         std::optional<PixelPosition> at;
-        int gate = -1;
-        std::optional<PixelPosition> exit;
+        std::optional<LandRoute> route;  ///< the beginning of the way there
     };
-    if (const int gate = find_direct_gate(app, map); gate >= 0) {  // the most common case
-        exit = std::nullopt;
-        return {gate};
-    }
-    std::vector<RouteNode> nodes{{}};
+    std::vector<SearchNode> nodes{{}};
     std::vector<bool> seen(app.worp_flg.size());
     for (std::size_t i = 0; i < nodes.size(); ++i) {
-        const RouteNode from = nodes[i];
+        const SearchNode from = nodes[i];
         const TemporaryPosition here(app, from.at);
         for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
-            if (seen[gate] || !is_open(app, gate)) continue;
-            if (!here.can_reach({}, kTappedWarp + gate)) continue;
+            if (seen[gate] || !is_open(app, gate) || !has_path_to_door(app, gate)) continue;
             seen[gate] = true;
-            const int first = from.gate < 0 ? gate : from.gate;
-            if (door_target_map(app, gate) == map) {
-                exit = from.exit;
-                return {first};
-            }
+            if (warp_exit_map(app, gate) == map) return from.route.value_or(LandRoute{gate, {}});
             for (const int other : other_gates_of_cave(app, gate)) {
                 if (seen[other]) continue;
-                const PixelPosition near = door_centre(app, gate),
-                                    other_entrance = door_centre(app, other);
-                const PixelPosition beyond{2 * other_entrance.x - near.x,
-                                           2 * other_entrance.y - near.y};
-                nodes.push_back({other_entrance, first, from.exit ? from.exit : beyond});
+                const PixelPosition entrance = door_centre(app, gate),
+                                    exit = door_centre(app, other);
+                const PixelPosition beyond_exit{exit.x + (exit.x - entrance.x),
+                                                exit.y + (exit.y - entrance.y)};
+                nodes.push_back({exit, from.route.value_or(LandRoute{gate, beyond_exit})});
             }
         }
     }
-    return {};
+    return std::nullopt;
 }
 
 }  // namespace seirinki

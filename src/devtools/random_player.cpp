@@ -703,7 +703,7 @@ void RandomPlayer::talk_to_somebody() {
     for (int i = 0; i < kTries && !people.empty(); ++i) {
         const std::string& name = people[random_below(static_cast<int>(people.size()))];
         const int num = find_id(name, "person");
-        if (!find_doors_to(app_, position_of(app_, num), num)) continue;
+        if (!can_reach_character(app_, num)) continue;
         try_step("talk " + name);
         return;
     }
@@ -712,8 +712,7 @@ void RandomPlayer::talk_to_somebody() {
 void RandomPlayer::use_random_door() {
     std::vector<int> doors;
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
-        if (app_.worp_flg[door] != 0 && find_doors_to(app_, {}, kTappedWarp + door))
-            doors.push_back(door);
+        if (app_.worp_flg[door] != 0 && can_reach_door(app_, door)) doors.push_back(door);
     }
     if (doors.empty()) return;
     // Usually choose one of the three nearest doors.
@@ -975,7 +974,7 @@ void RandomPlayer::check_exit() {
     if (!can_act() || map == 0 || ChkUseMapWorp(app_) != WarpStatus::allowed) return;
     if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return;
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
-        if (app_.worp_flg[door] != 0 && find_doors_to(app_, {}, kTappedWarp + door)) return;
+        if (app_.worp_flg[door] != 0 && can_reach_door(app_, door)) return;
     }
     report_fault("the quest ends in a place that the party can only leave by warping");
 }

@@ -44,18 +44,25 @@ class TravellingPlayer : public WalkingPlayer {
     /// Boards or leaves a ship or airship: presses the confirm key, or taps its on-screen button.
     void press_vehicle_button();
     void board_vehicle(Vehicle vehicle);
-    void land_near(int destination);
-    void fly_to_shore(int x, int y);
-    void land_at(int x, int y);
+    void land_near(int destination);  ///< a place, as numbered in `world_places`
+    /// Flies to a cell of the world map if it can't be reached on foot. Needed for shores without a
+    /// town to warp to.
+    void fly_to_shore(Position cell);
+    /// Steers the ship or airship to a cell and goes ashore beside it.
+    void land_at(Position cell);
     /// Prepares to walk: wins a battle that may have started right after the last scene. Returns
     /// false if a scene is running.
     bool prepare_to_walk();
     void fight_until(const std::function<bool()>& is_done);
+    /// Whether monsters attack the party where it is now.
+    bool has_random_encounters() const;
+    /// Trains up to the expected level, if the monsters here are strong enough for that.
     void train_here();
     /// Walks to a shopkeeper, calls `buy` while the shop is open, and leaves it.
     void visit_shop(const std::string& keeper, const std::function<void()>& buy);
 
-    int expected_level_ = 0;
+    static constexpr int kNoTraining = 0;
+    int expected_level_ = kNoTraining;  ///< see `set_expected_level`
 };
 
 }  // namespace seirinki

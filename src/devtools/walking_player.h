@@ -6,6 +6,8 @@
 #include "devtools/battle_player.h"
 
 namespace seirinki {
+struct Position;
+struct TapTarget;
 struct Walk;
 
 /// Walks across a map and through its doors, and talks to characters.
@@ -36,19 +38,19 @@ class WalkingPlayer : public BattlePlayer {
     /// Whether taps on the map move the party. True for touch input, unless the on-screen pad is in
     /// use.
     bool moves_by_tapping() const;
-    /// If the on-screen pad is in use, waits until one of its buttons appears. Returns false if it
-    /// doesn't appear.
-    bool wait_for_button(int key);
+    /// If the on-screen pad is in use, waits until one of its buttons appears.
+    /// Returns false if it doesn't appear.
+    bool wait_for_button(int button);
     /// Moves in a direction by tapping one cell after another, for as long as a key would be held.
     /// Only for the setting with which the party walks straight to the tapped point: each tap is
     /// then one step, or one push of an object.
-    void walk_by_taps(PixelPosition direction, int frames);
+    void walk_by_taps(Direction direction, int frames);
     /// Moves in a direction by touching the cell ahead of the party for a number of frames.
-    void walk_by_holding(PixelPosition direction, int frames);
+    void walk_by_holding(Direction direction, int frames);
     rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
     void tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame);
     void talk_to(int character);
-    /// Whether the party is beside a character and looks at it.
+    /// Whether the party is beside a character and facing it.
     bool can_talk_to(int character) const;
     enum class TalkResult { done, battle, no_reaction };
     /// Makes one attempt to reach a character and talk to it. Returns `battle` if a battle has
@@ -60,25 +62,36 @@ class WalkingPlayer : public BattlePlayer {
     /// Presses the confirm key in front of `character`. Afterwards, `walk.interrupted` says whether
     /// something happened.
     void interact_with(Walk& walk, int character);
-    void put_down_object();
+    void put_down_object(int carried);
     /// Walks towards the goal for one frame. Returns false at the goal, or if a scene, battle or
     /// anything else has interrupted the walk.
     bool continue_walk(Walk& walk);
     void release_key(Walk& walk);
+    /// Walks until the party is at the goal or can't continue. Wins battles on the way.
     void finish_walk(Walk& walk);
+    /// Handles damaging ground that has hurt the party. Returns false if the walk was interrupted
+    /// by something else or is over.
+    bool recover_from_ground(Walk& walk);
+    /// Wins the battle that has interrupted the walk. Returns false if there is none.
+    bool win_battle_on_way(Walk& walk);
     /// Runs a frame, and updates what has happened on the walk.
     void run_and_observe(Walk& walk);
     /// Waits after a tap until the party has stopped, or until something ends the walk.
     void wait_until_party_rests(Walk& walk, PixelPosition tap_position);
+    /// On maps where the party has to stand still at intervals, waits until there is enough time to
+    /// walk `distance` pixels.
+    void wait_until_walking_is_safe(int distance);
     /// Taps once towards the goal and waits while the party walks there. Returns false in the same
     /// cases as `continue_walk`.
     bool tap_towards_goal(Walk& walk);
     /// Walks as close to a cell as possible. Returns false if the walk was interrupted.
-    bool approach(int x, int y);
+    bool approach(Position cell);
     /// Goes through a door. Returns false if the party didn't get to the other side, for example
     /// because a scene started.
     bool enter_door(int door);
-    bool go_through_doors(PixelPosition goal, int target);
+    /// Goes through all doors on the way to a goal, which is described as in `Walk`. Returns false
+    /// if something has interrupted the party.
+    bool go_through_doors(PixelPosition goal, const TapTarget& target);
     /// Looks for a single character who blocks the path to `goal`. Returns the end of an error
     /// message with the character's name, or an empty string if there is no such character.
     std::string describe_blocker(PixelPosition goal);

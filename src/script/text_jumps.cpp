@@ -8,6 +8,7 @@
 #include "common/travel.h"
 #include "data/engine/map_rules.h"
 #include "data/engine/world.h"
+#include "field/actors/current_ride.h"
 #include "script/conditions.h"
 #include "script/message.h"
 #include "script/sections.h"
@@ -157,7 +158,6 @@ Destination resolve_dungeon_exit(GameLib& app, Destination current) {
         return {code_of_map(exit.to_map), exit.to_cell.x * kCellSize, exit.to_cell.y * kCellSize,
                 current.facing};
     }
-    constexpr int kWorldMap = 0;
     const int place = get(app, saved::location);  // from 1; 0 = none
     if (place < 1) {
         set(app, saved::location, 0);

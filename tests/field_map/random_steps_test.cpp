@@ -146,7 +146,7 @@ class RandomWalker {
             if (num == app.plyIdx || !should_be_reachable(num)) continue;
             const PixelPosition at = position_of(app, num);
             const auto part = part_of_map(at);
-            if (find_doors_to(app, at, num)) {
+            if (can_reach_character(app, num)) {
                 reachable_parts.insert(part);
                 continue;
             }

@@ -46,7 +46,8 @@ class Visitor {
         game.run_frames(kArrivalFrames);
         app.sys->route_key_wait = 0;
         const PixelPosition there = position_of(app, person);
-        return next_map_posi_get(app, {there.x + kCellSize / 2, there.y + kCellSize / 2}, person);
+        return next_map_posi_get(app, {there.x + kCellSize / 2, there.y + kCellSize / 2},
+                                 {.character = person});
     }
 
     /// Returns a key that continues a talk or closes a screen, depending on how many keys were

@@ -89,7 +89,7 @@ int find_background(const auto& ranges, std::initializer_list<int> patterns) {
 
 int world_map_background(const GameLib& app) {
     constexpr int kSea = 3, kLastCell = 299;
-    constexpr int kWorldMap = 0, kPatternBits = 0xffff;
+    constexpr int kPatternBits = 0xffff;
     if (in_ship(app)) return kSea;
     const int x = std::clamp(app.gchr_x[app.plyIdx] / kCellSize, 0, kLastCell);
     const int y = std::clamp(app.gchr_y[app.plyIdx] / kCellSize, 0, kLastCell);

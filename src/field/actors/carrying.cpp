@@ -43,6 +43,7 @@ bool can_put_down_at(GameLib& app, int num, PixelPosition at) {
 }  // namespace
 
 bool is_carrying(const GameLib& app) { return app.ply_act_num > 0; }
+bool is_carried(const GameLib& app, int num) { return is_carrying(app) && num == app.ply_act_num; }
 
 void lift_character(GameLib& app, int num) {
     if (is_carrying(app) || num <= 0 || num >= kFieldCharacters) return;

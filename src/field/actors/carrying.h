@@ -10,6 +10,7 @@ struct GameLib;
 inline constexpr int kCarriableType = 3;  ///< `gchr_spc_type` if the confirm key lifts it
 
 bool is_carrying(const GameLib& app);
+bool is_carried(const GameLib& app, int num);
 /// Lifts a character; does nothing if another one is already carried.
 void lift_character(GameLib& app, int num);
 /// Puts the carried character down in front of the party. Returns false if there is no room.

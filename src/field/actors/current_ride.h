@@ -18,6 +18,7 @@ inline bool in_airship(const GameLib& app) {
 inline bool in_ship(const GameLib& app) {
     return current_ride(app) == Ride::ship || current_ride(app) == Ride::moored_ship;
 }
-inline bool on_world_map(const GameLib& app) { return get(app, saved::map) < 1; }
+inline constexpr int kWorldMap = 0;  ///< the world map's number
+inline bool on_world_map(const GameLib& app) { return get(app, saved::map) <= kWorldMap; }
 
 }  // namespace seirinki

@@ -265,30 +265,31 @@ int update_character_ahead(GameLib& app) {
 /// companion.
 bool is_tapped_character_in_reach(GameLib& app) {
     constexpr int kStandFrames = 2;
-    const int character = app.ply_next_talk_id;
-    if (!is_tapped_character(character)) return false;
+    const std::optional<int> character = walk_target(app).character;
+    if (!character) return false;
     const bool was_tapped = app.sys->route.touch_start.is_set();
     const bool is_tapped_companion =
-        app.gchr_move_type[character] == movement::companion && was_tapped;
+        app.gchr_move_type[*character] == movement::companion && was_tapped;
     if (!is_tapped_companion && app.cntPlayMoveStop < kStandFrames) return false;
     const PixelPosition at = position_of(app, player_index(app));
-    return !is_flat_object(app.gchr_char_type[character]) &&
+    return !is_flat_object(app.gchr_char_type[*character]) &&
            std::ranges::any_of(kStraightFacings, [&](int facing) {
-               return talking_distance(app, at, facing, character) >= 0;
+               return talking_distance(app, at, facing, *character) >= 0;
            });
 }
 
 /// Whether the walk to a tapped character is over, because the player can speak to that character
 /// now.
 bool has_reached_tapped_character(GameLib& app, int ahead) {
-    const bool met = taps_lead_straight(app) && ((ahead > 0 && ahead == app.ply_next_talk_id) ||
-                                                 is_tapped_character_in_reach(app));
+    const bool met =
+        taps_lead_straight(app) &&
+        ((ahead > 0 && ahead == walk_target(app).character) || is_tapped_character_in_reach(app));
     return app.sys->route.has_reached_character || met;
 }
 
 /// Returns the character to which the player speaks by key or by tap, or -1 if there is none.
 int addressed_character(GameLib& app, int ahead, bool tapped) {
-    const int character = tapped ? app.ply_next_talk_id : ahead;
+    const int character = tapped ? walk_target(app).character.value_or(-1) : ahead;
     const bool responds_to_tap = tapped && has_response(app, character);
     if (responds_to_tap || app.gchr_rinsetu_idx != -1 || !on_foot(app)) return character;
     // Several characters may be in one position. Prefer the one that has something to say.
@@ -333,7 +334,7 @@ bool start_conversation(GameLib& app, int character) {
 /// Whether a character is a floor plate, or another object that reacts to what is put on it, such
 /// as a basin for water.
 bool is_plate(const GameLib& app, int num) {
-    return is_tapped_character(num) && app.gchr_move_type[num] == movement::floor_plate;
+    return num > 0 && app.gchr_move_type[num] == movement::floor_plate;
 }
 
 /// Handles the player speaking to a character: lifts it, reunites it with its partner, or starts a
@@ -447,7 +448,8 @@ bool handle_instant_actions(GameLib& app) {
     if (is_tap_on_carried(app, tap)) {
         // If there is a floor plate above the leader, the player wants to put the character on it,
         // but the character hides the plate. So turn towards the plate first.
-        if (is_plate(app, tap_target_at(app, tap))) set_facing(app, player_index(app), facing::up);
+        const std::optional<int> tapped = tap_target_at(app, tap).character;
+        if (tapped && is_plate(app, *tapped)) set_facing(app, player_index(app), facing::up);
         store_touch_start(app);
         put_down_carried(app);
         return true;

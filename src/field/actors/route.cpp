@@ -120,7 +120,8 @@ enum class TargetDoorway { closed, open };
 /// and below it.
 class RouteSearch {
   public:
-    RouteSearch(GameLib& game, int target, TargetDoorway doorway, bool avoid_harm = false)
+    RouteSearch(GameLib& game, const TapTarget& target, TargetDoorway doorway,
+                bool avoid_harm = false)
         : app(game),
           avoids_harm(avoid_harm),
           width(std::min(game.map_size_x * 2, kMaxHalfCells)),
@@ -224,13 +225,15 @@ class RouteSearch {
     }
     /// Blocks all doors for the route, except a tapped door, the door in which the player stands
     /// and, if `doorway` is open, the one in which the tapped character stands.
-    void block_doors(int target, TargetDoorway doorway) {
+    void block_doors(const TapTarget& target, TargetDoorway doorway) {
         const PixelPosition from = position_of(app, app.plyIdx);
         const int current_door = map_worp_chk(app, from.x, from.y);
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
-            if (!app.worp_flg[i] || i == current_door || target == kTappedWarp + i) continue;
+            if (!app.worp_flg[i] || i == current_door || target.door == i) continue;
             const PixelRect door = warp_area(app, i);
-            if (doorway == TargetDoorway::closed || !door.overlaps(body(app, target))) block(door);
+            const bool is_open =
+                doorway == TargetDoorway::open && door.overlaps(body(app, *target.character));
+            if (!is_open) block(door);
         }
     }
     /// Blocks the positions of all solid characters. Characters at the player's own position, such
@@ -622,34 +625,33 @@ std::vector<RouteCell> route_to_block(RouteSearch& search, PixelPosition block) 
     });
 }
 
-/// Returns the route to what was tapped (see `tap_target_at`).
-std::vector<RouteCell> route_to_target(GameLib& app, PixelPosition position, int target,
-                                       bool avoids_harm) {
+/// Returns the route to what was tapped at `position`.
+std::vector<RouteCell> route_to_target(GameLib& app, PixelPosition position,
+                                       const TapTarget& target, bool avoids_harm) {
     RouteSearch search(app, target, TargetDoorway::closed, avoids_harm);
-    if (const int warp = tapped_warp(target); warp >= 0 && warp < app.worp_chr_cnt)
-        return route_into(search, warp_area(app, warp));
-    if (!is_tapped_character(target)) return route_to_ground(app, search, position);
-    const int type = app.gchr_char_type[target];
+    if (target.door && *target.door < app.worp_chr_cnt)
+        return route_into(search, warp_area(app, *target.door));
+    if (!target.character) return route_to_ground(app, search, position);
+    const int character = *target.character, type = app.gchr_char_type[character];
     const bool puts_object_on_plate =
-        app.gchr_move_type[target] == movement::floor_plate && is_carrying(app);
+        app.gchr_move_type[character] == movement::floor_plate && is_carrying(app);
     if (puts_object_on_plate || type == character_type::push_block)
-        return route_to_block(search, position_of(app, target));
-    if (is_flat_object(type)) return route_into(search, body(app, target));
-    std::vector<RouteCell> route = route_to_character(app, search, target);
+        return route_to_block(search, position_of(app, character));
+    if (is_flat_object(type)) return route_into(search, body(app, character));
+    std::vector<RouteCell> route = route_to_character(app, search, character);
     if (!route.empty()) return route;
     RouteSearch into_doorway(app, target, TargetDoorway::open, avoids_harm);
-    return route_to_character(app, into_doorway, target);
+    return route_to_character(app, into_doorway, character);
 }
 
 }  // namespace
 
-bool next_map_posi_get(GameLib& app, PixelPosition position, int target, HarmfulGround harm) {
+bool next_map_posi_get(GameLib& app, PixelPosition position, const TapTarget& target,
+                       HarmfulGround harm) {
     if (app.sys->route_key_wait > 0) return false;
     update_route_map(app);
-    const bool is_character = is_tapped_character(target);
-    const bool is_ground = !is_character && tapped_warp(target) < 0;
-    const bool harm_is_target =
-        (is_character && is_avoided(app, target)) || (is_ground && is_harmful(app, position));
+    const bool harm_is_target = target.character ? is_avoided(app, *target.character)
+                                                 : !target.door && is_harmful(app, position);
     const bool avoids_harm = !harm_is_target && harm == HarmfulGround::avoid;
     std::vector<RouteCell> route = route_to_target(app, position, target, avoids_harm);
     if (route.empty()) return false;

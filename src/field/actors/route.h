@@ -6,6 +6,7 @@
 #include "field/actors/character_flags.h"
 
 namespace seirinki {
+struct TapTarget;
 
 // Finds the route to a tapped place around walls, people and doors, on a grid of half cells.
 // Callers read the route corner by corner.
@@ -17,7 +18,7 @@ namespace seirinki {
 /// ground was tapped. If there is no route around it, the route ends in front of it. With
 /// `cross`, a few steps through it are preferred to a long detour.
 enum class HarmfulGround { avoid, cross };
-bool next_map_posi_get(GameLib& app, PixelPosition position, int target,
+bool next_map_posi_get(GameLib& app, PixelPosition position, const TapTarget& target,
                        HarmfulGround harm = HarmfulGround::avoid);
 /// Removes and returns the next corner of the route, or returns no value at its end.
 std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app);

@@ -44,11 +44,20 @@ void set_next_point(GameLib& app, int x, int y) {
     app.ply_next_pos_y = static_cast<std::int16_t>(y);
 }
 
+/// `ply_next_talk_id` stores what the party is walking to as one number: the number of a character,
+/// the number of a door + `kFirstDoorCode`, or one of the other two values.
+constexpr int kGroundCode = -1, kFirstDoorCode = 1000, kWallCode = 9999;
+int target_code(const TapTarget& target) {
+    if (target.character) return *target.character;
+    if (target.door) return kFirstDoorCode + *target.door;
+    return target.is_wall ? kWallCode : kGroundCode;
+}
+
 /// Sets the goal, which is marked on the map.
-void set_goal(GameLib& app, int x, int y, int target) {
+void set_goal(GameLib& app, int x, int y, const TapTarget& target) {
     app.ply_next_pos_disp_x = static_cast<std::int16_t>(x);
     app.ply_next_pos_disp_y = static_cast<std::int16_t>(y);
-    app.ply_next_talk_id = static_cast<std::int16_t>(target);
+    app.ply_next_talk_id = static_cast<std::int16_t>(target_code(target));
 }
 
 void reset_stuck_counter(GameLib& app) {
@@ -111,7 +120,7 @@ std::optional<PixelPosition> new_tap_position(const GameLib& app) {
 }
 
 bool is_block(const GameLib& app, int num) {
-    return is_tapped_character(num) && app.gchr_char_type[num] == character_type::push_block;
+    return app.gchr_char_type[num] == character_type::push_block;
 }
 
 /// Whether a position is visible ground on which the player can stand, with no tall object drawn
@@ -326,8 +335,8 @@ bool is_underfoot(const GameLib& app, int num) {
 }
 
 /// Returns where the map marks the goal: at the tapped character, or at the end of the route.
-PixelPosition marker_position(const GameLib& app, int target, PixelPosition end) {
-    return is_tapped_character(target) ? position_of(app, target) : end;
+PixelPosition marker_position(const GameLib& app, const TapTarget& target, PixelPosition end) {
+    return target.character ? position_of(app, *target.character) : end;
 }
 
 void go_to_next_corner(GameLib& app) {
@@ -417,7 +426,7 @@ void reenter_door(GameLib& app) {
 }
 
 /// Starts walking on a route to a tapped place.
-void start_route(GameLib& app, PixelPosition at, int target) {
+void start_route(GameLib& app, PixelPosition at, const TapTarget& target) {
     RouteWork& route = app.sys->route;
     route.unreachable_marker_frames = route.reroute_count = 0;
     route.target_x = at.x;
@@ -425,7 +434,7 @@ void start_route(GameLib& app, PixelPosition at, int target) {
     reset_stuck_counter(app);
     const PixelPosition marker = marker_position(app, target, route_end(app));
     set_goal(app, marker.x, marker.y, target);
-    const bool is_in_door = tapped_warp(target) >= 0 && player_position(app) == marker;
+    const bool is_in_door = target.door && player_position(app) == marker;
     if (is_in_door) reenter_door(app);
     const bool walks_straight = target == kTappedGround && step_onto_moving_ground(app, at);
     if (!walks_straight) go_to_next_corner(app);
@@ -433,19 +442,19 @@ void start_route(GameLib& app, PixelPosition at, int target) {
 
 /// Finds a route to what was tapped. If there is none, tries what else the player may have meant.
 /// Returns the target of the route, or no value if the party can't reach any of these.
-std::optional<int> find_reachable_target(GameLib& app, PixelPosition at) {
-    int target = tap_target_at(app, at);
+std::optional<TapTarget> find_reachable_target(GameLib& app, PixelPosition at) {
+    TapTarget target = tap_target_at(app, at);
     if (next_map_posi_get(app, at, target)) return target;
     // If a character can't be reached, the tap may be meant for the door behind it.
-    const int door_behind = is_tapped_character(target) ? door_at(app, at) : -1;
+    const int door_behind = target.character ? door_at(app, at) : -1;
     if (door_behind >= 0) {
-        target = kTappedWarp + door_behind;
+        target = {.door = door_behind};
         if (next_map_posi_get(app, at, target)) return target;
     }
     // If a door can't be reached, the party can speak to the character that blocks it.
-    const int door = tapped_warp(target);
-    const int blocker = door >= 0 ? character_blocking_door(app, door) : -1;
-    if (blocker > 0 && next_map_posi_get(app, at, blocker)) return blocker;
+    const int blocker = target.door ? character_blocking_door(app, *target.door) : -1;
+    if (blocker > 0 && next_map_posi_get(app, at, {.character = blocker}))
+        return TapTarget{.character = blocker};
     return std::nullopt;
 }
 
@@ -460,7 +469,7 @@ void mark_unreachable(GameLib& app, PixelPosition at) {
 void handle_tap(GameLib& app, PixelPosition at) {
     if (app.sys->route_key_wait > 0) return;
     app.ply_next_pos_set_wait = kTapWaitFrames;
-    const std::optional<int> target = find_reachable_target(app, at);
+    const std::optional<TapTarget> target = find_reachable_target(app, at);
     if (target) {
         store_touch_start(app);
         start_route(app, at, *target);
@@ -503,13 +512,14 @@ void look_at_landing_place(GameLib& app) {
 /// next frame.
 void handle_route_end(GameLib& app) {
     if (app.sys->route.stops_before_harm) return ply_next_pos_init(app);
-    const int target = app.ply_next_talk_id;
-    if (is_block(app, target)) return push_tapped_block(app, target);
+    const TapTarget target = walk_target(app);
+    const std::optional<int> character = target.character;
+    if (character && is_block(app, *character)) return push_tapped_block(app, *character);
     if (target == kTappedGround && step_onto_tapped_belt(app)) return;
     if (!on_foot(app)) look_at_landing_place(app);
-    if (!is_tapped_character(target) || app.sys->route.has_reached_character)
-        return ply_next_pos_init(app);
-    const PixelPosition from = player_position(app), nearest = nearest_cell_of(app, target, from);
+    if (!character || app.sys->route.has_reached_character) return ply_next_pos_init(app);
+    const PixelPosition from = player_position(app),
+                        nearest = nearest_cell_of(app, *character, from);
     set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, nearest.x, nearest.y));
     app.sys->route.has_reached_character = true;
 }
@@ -530,8 +540,7 @@ void reroute(GameLib& app) {
     const bool can_try_again = route.reroute_count < kMaxDetours;
     ++route.reroute_count;
     const bool has_detour =
-        can_try_again &&
-        next_map_posi_get(app, {route.target_x, route.target_y}, app.ply_next_talk_id);
+        can_try_again && next_map_posi_get(app, {route.target_x, route.target_y}, walk_target(app));
     if (!has_detour) return ply_next_pos_init(app);
     reset_stuck_counter(app);
     go_to_next_corner(app);
@@ -561,8 +570,9 @@ std::int64_t route_keys(const GameLib& app) {
 
 /// Whether the tapped character is directly beside the player, and therefore in reach. With keys,
 /// the player can get closer to a character than on any route.
-bool is_target_in_reach(GameLib& app, int target) {
-    if (!is_tapped_character(target) || is_block(app, target)) return false;
+bool is_target_in_reach(GameLib& app) {
+    const std::optional<int> target = walk_target(app).character;
+    if (!target || is_block(app, *target)) return false;
     const PixelPosition at = player_position(app);
     return std::ranges::any_of(kStraightFacings, [&](int facing) {
         return talk_chk(app, app.plyIdx, at.x, at.y, facing, TalkTarget::characters) == target;
@@ -579,7 +589,7 @@ void reroute_if_stuck(GameLib& app, std::int64_t keys) {
         static_cast<std::int16_t>(is_stuck ? app.ply_next_key_dir_cnt + 1 : 0);
     const int max_frames = is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames;
     if (app.ply_next_key_dir_cnt < max_frames) return;
-    if (is_target_in_reach(app, app.ply_next_talk_id)) return handle_route_end(app);
+    if (is_target_in_reach(app)) return handle_route_end(app);
     reroute(app);
 }
 
@@ -642,45 +652,51 @@ std::int64_t walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int
     return keys;
 }
 
-/// Returns what was tapped (see `tap_target_at`) in the mode that walks straight ahead.
-int straight_walk_target(GameLib& app, PixelPosition at) {
+/// Returns what was tapped in the mode that walks straight ahead.
+TapTarget straight_walk_target(GameLib& app, PixelPosition at) {
     const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
     const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
     if (on_foot(app)) {
         const int character = character_at(app, at);
         if (is_underfoot(app, character)) return kTappedGround;
-        if (character > 0) return character;
-        if (const int door = map_worp_chk(app, cell.x, cell.y); door >= 0)
-            return kTappedWarp + door;
+        if (character > 0) return {.character = character};
+        if (const int door = map_worp_chk(app, cell.x, cell.y); door >= 0) return {.door = door};
     }
     return is_passable(app, terrain) ? kTappedGround : kTappedWall;
 }
 
-/// Returns what was tapped (see `tap_target_at`) in the mode that searches for routes.
-int route_target(GameLib& app, PixelPosition at) {
+/// Returns what was tapped in the mode that searches for routes.
+TapTarget route_target(GameLib& app, PixelPosition at) {
     if (!on_foot(app)) return kTappedGround;
     const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
     int character = chr_box_hit_chk(app, app.plyIdx, cell.x, cell.y);
     if (character < 0) character = character_at(app, at);
     if (is_underfoot(app, character)) return kTappedGround;
-    if (character > 0) return character;
+    if (character > 0) return {.character = character};
 
     int door = map_worp_chk(app, cell.x, cell.y);
     if (door < 0) door = warp_in_doorway(app, at);
     if (door < 0 && !has_floor(app, at)) door = door_at(app, at);
-    if (door >= 0) return kTappedWarp + door;
+    if (door >= 0) return {.door = door};
 
     // The tapped half of the cell may be open ground beside an object.
     if (has_floor(app, at) || is_open_ground(app, at)) return kTappedGround;
     const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
     const int object =
         is_passable(app, terrain) ? tall_object_in_front(app, at) : tall_object_at(app, at);
-    return object > 0 ? object : kTappedGround;
+    return object > 0 ? TapTarget{.character = object} : kTappedGround;
 }
 
 }  // namespace
 
-int tap_target_at(GameLib& app, PixelPosition at) {
+TapTarget walk_target(const GameLib& app) {
+    const int code = app.ply_next_talk_id;
+    if (code == kWallCode) return kTappedWall;
+    if (code >= kFirstDoorCode) return {.door = code - kFirstDoorCode};
+    return code > 0 ? TapTarget{.character = code} : kTappedGround;
+}
+
+TapTarget tap_target_at(GameLib& app, PixelPosition at) {
     return taps_lead_straight(app) ? straight_walk_target(app, at) : route_target(app, at);
 }
 
@@ -761,8 +777,8 @@ void resume_route(GameLib& app) {
     if (has_target(app)) reroute(app);
 }
 
-bool restart_tap_walk(GameLib& app, PixelPosition at, int target) {
-    const bool is_gone = is_tapped_character(target) && !is_present(app, target);
+bool restart_tap_walk(GameLib& app, PixelPosition at, const TapTarget& target) {
+    const bool is_gone = target.character && !is_present(app, *target.character);
     const bool has_route =
         !is_gone && !taps_lead_straight(app) && next_map_posi_get(app, at, target);
     if (has_route) start_route(app, at, target);

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 
 #include "field/actors/character_flags.h"
 #include "state/engine_input.h"
@@ -11,17 +12,20 @@ namespace seirinki {
 // A tap on the map makes the player walk there: along a route around walls (option mode 0), or
 // straight (mode 1). In each frame, the direction of the walk is converted to direction keys.
 
-/// What was tapped: a character (its number), ground, a wall, or a warp (its number +
-/// `kTappedWarp`).
-inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
-constexpr bool is_tapped_character(int target) { return target > 0 && target < kFieldCharacters; }
-/// Returns the number of the tapped warp, or -1 if something else was tapped.
-constexpr int tapped_warp(int target) {
-    return target >= kTappedWarp && target != kTappedWall ? target - kTappedWarp : -1;
-}
+/// What was tapped: a character or object, a door (the number of its warp), a wall, or the ground
+/// if none of these is set.
+struct TapTarget {
+    std::optional<int> character{}, door{};
+    bool is_wall = false;
 
-/// Returns what is at a position on the map: the number of a character, or one of the values above.
-int tap_target_at(GameLib& app, PixelPosition position);
+    bool operator==(const TapTarget&) const = default;
+};
+inline constexpr TapTarget kTappedGround{}, kTappedWall{.is_wall = true};
+
+/// Returns what a tap at a position on the map refers to.
+TapTarget tap_target_at(GameLib& app, PixelPosition position);
+/// Returns what the party is walking to.
+TapTarget walk_target(const GameLib& app);
 /// Converts a position on the screen to a position on the map.
 PixelPosition map_position(const GameLib& app, int x, int y);
 
@@ -48,7 +52,7 @@ void ply_next_pos_init(GameLib& app);
 /// the player. If taps lead straight ahead instead of along a route, ends the walk.
 void resume_route(GameLib& app);
 /// Starts another walk to a place that was tapped before. Returns false if there is no route.
-bool restart_tap_walk(GameLib& app, PixelPosition position, int target);
+bool restart_tap_walk(GameLib& app, PixelPosition position, const TapTarget& target);
 /// Whether a character is following a route to a tapped place.
 bool touch_mov_cel_chk(const GameLib& app, int num);
 

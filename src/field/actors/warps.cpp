@@ -13,6 +13,7 @@
 #include "field/actors/current_ride.h"
 #include "field/actors/falls.h"
 #include "field/actors/followers.h"
+#include "field/actors/map_change.h"
 #include "field/actors/press_buffer.h"
 #include "field/actors/steps.h"
 #include "field/actors/tap_walk.h"
@@ -180,17 +181,6 @@ bool worp_area_in_chk(const GameLib& app, int num, int warp) {
     return x >= (sideways ? 1 : 0) && x < warp_rect.w && y >= (sideways ? 0 : 1) && y < warp_rect.h;
 }
 
-/// Moves the destination out of the area at the other end of the warp, so that the player arrives
-/// beside that area.
-void move_destination_out(GameLib& app, int warp, int facing) {
-    const Direction towards = direction_of(facing);
-    const int size =
-        towards.x ? app.worp_target_atr_size_x[warp] : app.worp_target_atr_size_y[warp];
-    const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
-    app.makParDat[kTargetX] += towards.x * distance;
-    app.makParDat[kTargetY] += towards.y * distance;
-}
-
 /// Whether a one-way gate blocks the warp at a position. This only happens while the party rides a
 /// vehicle and `saved::slide_fast` is set. The gate lets the party through only in the direction of
 /// its own facing, or sideways.
@@ -223,9 +213,11 @@ void set_up_warp_character(GameLib& app, int warp) {
 
     app.makParCnt = app.worp_para_cnt[warp];
     std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
+    const PixelPosition exit = warp_exit(app, warp);
+    app.makParDat[kTargetX] = exit.x;
+    app.makParDat[kTargetY] = exit.y;
     int& target_facing = app.makParDat[kTargetFacing];
     if (target_facing >= kNeedsKey) target_facing -= kNeedsKey;
-    if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, target_facing);
     if (app.worp_map_name[warp] > 0) {
         app.worp_name_bk = static_cast<std::int8_t>(app.worp_map_name[warp] - 1);
     }
@@ -281,6 +273,23 @@ PixelRect warp_area(const GameLib& app, int warp) {
             app.worp_atr_size_y[warp]};
 }
 
+PixelPosition warp_exit(const GameLib& app, int warp) {
+    const auto& values = app.worp_para[warp];
+    const PixelPosition target{values[kTargetX], values[kTargetY]};
+    if (app.worp_flg[warp] != kFromFile) return target;
+    // The target is another warp of the file. The player arrives beside it.
+    const Direction towards = direction_of(values[kTargetFacing] % kNeedsKey);
+    const int size =
+        towards.x ? app.worp_target_atr_size_x[warp] : app.worp_target_atr_size_y[warp];
+    const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
+    return target + distance * towards;
+}
+
+std::optional<int> warp_exit_map(const GameLib& app, int warp) {
+    if (app.worp_para_cnt[warp] != kOtherMapValues) return std::nullopt;
+    return map_from_code(app.worp_para[warp][kTargetMap]);
+}
+
 int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
     const bool is_townsperson = app.gchr_char_type[num] == character_type::townsperson;
     if (num != app.plyIdx && !is_townsperson) {  // it can't use warps: remove the warp character
@@ -315,8 +324,7 @@ int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y) {
 bool is_blocked_by_warp(const GameLib& app, int num, int x, int y) {
     if (app.now_worp_hit || (app.joy & kDirections)) return false;
     const int warp = gctrl_worp_idx_search(app, num, x, y);
-    return warp >= 0 && needs_direction_key(app, warp) &&
-           app.ply_next_talk_id != kTappedWarp + warp;
+    return warp >= 0 && needs_direction_key(app, warp) && walk_target(app).door != warp;
 }
 
 int map_worp_chk(const GameLib& app, int x, int y) {

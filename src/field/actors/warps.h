@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 namespace seirinki {
@@ -13,6 +14,10 @@ struct PixelRect;
 
 /// Returns the area of a warp, in pixels.
 PixelRect warp_area(const GameLib& app, int warp);
+/// Returns where the player arrives after going through a warp.
+PixelPosition warp_exit(const GameLib& app, int warp);
+/// Returns the map to which a warp leads, or none if it leads to another place on this map.
+std::optional<int> warp_exit_map(const GameLib& app, int warp);
 /// Collects the warps of the script and of the map's file. Runs each time the script updates the
 /// map's characters. Warps of the script can appear and disappear, those of the file always stay.
 void worp_make_ctrl(GameLib& app);

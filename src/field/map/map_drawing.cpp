@@ -17,6 +17,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
+#include "field/actors/tap_walk.h"
 #include "field/map/clouds.h"
 #include "field/map/map_file.h"
 #include "field/map/tile_sheets.h"
@@ -40,7 +41,7 @@ namespace {
 
 constexpr int kHalfCell = kCellSize / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
-constexpr int kTapMarkerPattern = 133, kNoMarker = 9999;
+constexpr int kTapMarkerPattern = 133;
 
 using TilePatterns = std::vector<Array<int16_t, 4>>;
 
@@ -304,7 +305,7 @@ void draw_unreachable_marker(GameLib& app) {
 void draw_tap_marker(GameLib& app) {
     draw_unreachable_marker(app);
     if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
-        app.ply_next_talk_id == kNoMarker)
+        walk_target(app) == kTappedWall)
         return;
     // The marker pulses: its opacity follows half a sine wave.
     constexpr int kPulseFrames = 90, kMinAlpha = 40, kAlphaRange = 61;
