@@ -364,8 +364,8 @@ void DialoguePlayer::choose_answer_row(int row) {
     };
     for (int i = 0; i < kMaxPresses && is_still_asked(); ++i) {
         if (input_.device == InputDevice::touch) {
-            const int button = KEY_DIR_0 + row;
-            if (menu.is_key_visible(button)) tap(menu.key_position(button));
+            const int button = screen_button::first_entry + row;
+            if (menu.is_button_visible(button)) tap(menu.button_position(button));
         } else {
             press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
         }

@@ -38,45 +38,92 @@ bool is_within(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
+/// Returns all visible texts, images or other components of an object and everything inside it.
+template <class Component>
+std::vector<Component*> visible_parts(rt::Object& object) {
+    constexpr bool kIncludeHidden = false;
+    return object.all<Component>(kIncludeHidden);
+}
+
+// The images that can show a cursor on a button. Tab bars show the first on the open tab, and the
+// second on the tab that the arrow keys have selected.
+constexpr std::string_view kCursorImage = "CursorSA", kSelectModeCursorImage = "CursorSA_S";
+
 /// Whether a button shows the cursor. With touch input, it only does after it was selected.
 bool has_cursor(rt::Object& button) {
-    const rt::Object* cursor = button.find("CursorSA");
-    return cursor && cursor->active_in_scene();
+    return std::ranges::any_of(
+        visible_parts<rt::ui::Image>(button),
+        [](const rt::ui::Image* image) { return image->object().name == kCursorImage; });
+}
+
+/// Returns the first object that is marked by a cursor, or null.
+rt::Object* find_marked(rt::Object* root) {
+    if (!root) return nullptr;
+    for (const rt::ui::Image* image : visible_parts<rt::ui::Image>(*root)) {
+        const std::string& name = image->object().name;
+        if (name == kCursorImage || name == kSelectModeCursorImage) return image->object().parent();
+    }
+    return nullptr;
+}
+
+bool is_layer_open(GameLib& app, int layer) { return Driver::ChkLayer(app, layer); }
+
+std::string screen_name(GameLib& app, int layer) {
+    const EPrefab screen = Bridge::GetPrefab(app, layer);
+    return screen == EPrefab::None ? "dialog" : ResourceCache::name_of(screen);
 }
 
 /// Returns the layers that currently accept input, from top to bottom.
 std::vector<int> active_layers(GameLib& app) {
     std::vector<int> layers;
     for (int layer = DialogLayer; layer >= 0; --layer) {
-        if (Driver::ChkLayer(app, layer) && !Driver::IsSleepLayer(app, layer) &&
+        if (is_layer_open(app, layer) && !Driver::IsSleepLayer(app, layer) &&
             Driver::IsInteractable(app, layer))
             layers.push_back(layer);
     }
     return layers;
 }
 
+/// Whether a screen with this name is open and accepts input. Also finds menus that the engine
+/// draws. "field" means that no screen is open.
+bool is_screen_active(GameLib& app, const std::string& name) {
+    if (!Bridge::IsActive(app)) return name == "field" || name == top_menu_name(app);
+    return std::ranges::any_of(active_layers(app),
+                               [&](int layer) { return screen_name(app, layer) == name; });
+}
+
+/// Whether screens are opening, closing or fading, so that they ignore input.
 bool is_animating(GameLib& app) {
+    if (!Bridge::IsActive(app)) return false;
     const Driver::State& driver = Driver::state(app);
-    const bool fades = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
-    return fades || driver.m_NotFlipCount > 0 || screen_state(app).focus.uiChangeWait > 0 ||
+    const bool is_fading = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
+    const bool is_being_rebuilt = driver.m_NotFlipCount > 0;
+    return is_fading || is_being_rebuilt || screen_state(app).focus.uiChangeWait > 0 ||
            Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
 }
 
 /// Returns everything that may only change after the player has confirmed it: money, items and
 /// saves.
 std::map<std::string, std::int64_t> player_state(GameLib& app) {
-    std::map<std::string, std::int64_t> all{{"gold", get(app, saved::gold)},
-                                            {"stones", kakin_dat_get(app)},
-                                            {"tickets", get(app, saved::prize_draw_tickets)}};
+    const int star_stones = kakin_dat_get(app);
+    std::map<std::string, std::int64_t> state{{"gold", get(app, saved::gold)},
+                                              {"stones", star_stones},
+                                              {"tickets", get(app, saved::prize_draw_tickets)}};
     for (int item = 0; item < item_count(); ++item)
-        all[std::string(GetItemName(item))] += get_have_item_num(app, item);
+        state[std::string(GetItemName(item))] += get_have_item_num(app, item);
     for (int slot = 0; slot < kSaveSlots; ++slot) {
         const std::vector<std::int8_t> game = read_record(app, record::first_slot + slot).data;
         const std::string_view bytes(reinterpret_cast<const char*>(game.data()), game.size());
-        all["saved game " + std::to_string(slot + 1)] =
+        state["saved game " + std::to_string(slot + 1)] =
             static_cast<std::int64_t>(std::hash<std::string_view>()(bytes));
     }
-    return all;
+    return state;
+}
+
+/// Returns the centre of a button that the engine draws, in pixels of its canvas.
+rt::Vec2 canvas_centre(const GameLib& app, int button) {
+    const Box& box = app.sys->sys_button_key[static_cast<std::size_t>(button)].drawn_area;
+    return {box.x + box.width / 2, box.y + box.height / 2};
 }
 
 }  // namespace
@@ -84,33 +131,33 @@ std::map<std::string, std::int64_t> player_state(GameLib& app) {
 void fail(const std::string& why) { throw std::runtime_error(why); }
 
 std::string describe_open_screens(GameLib& app) {
-    std::string all;
     if (!Bridge::IsActive(app)) {
-        const std::string menu(top_menu_name(app));
+        const std::string engine_menu(top_menu_name(app));
         return "field, phase " + std::to_string(app.gamPha) +
-               (menu.empty() ? "" : ", " + menu + ",");
+               (engine_menu.empty() ? "" : ", " + engine_menu + ",");
     }
+    std::string screens;
     for (int layer = 0; layer <= DialogLayer; ++layer) {
-        if (!Driver::ChkLayer(app, layer)) continue;
-        const EPrefab screen = Bridge::GetPrefab(app, layer);
-        all += std::to_string(layer) + " ";
-        all += screen == EPrefab::None ? "dialog" : ResourceCache::name_of(screen);
-        if (Driver::IsSleepLayer(app, layer)) all += "-";
-        if (!Driver::IsInteractable(app, layer)) all += "!";
-        all += ", ";
+        if (!is_layer_open(app, layer)) continue;
+        screens += std::to_string(layer) + " " + screen_name(app, layer);
+        if (Driver::IsSleepLayer(app, layer)) screens += "-";
+        if (!Driver::IsInteractable(app, layer)) screens += "!";
+        screens += ", ";
     }
-    return all;
+    return screens;
 }
 
 int count_cursors(GameLib& app) {
     int count = 0;
     for (const int layer : active_layers(app)) {
         const EPrefab screen = Bridge::GetPrefab(app, layer);
-        const bool is_tabs = screen == EPrefab::Menu_ComTab || screen == EPrefab::MenuSystemTab;
+        const bool is_tab_bar = screen == EPrefab::Menu_ComTab || screen == EPrefab::MenuSystemTab;
         for (const rt::ui::Image* image :
-             Driver::LayerRoot(app, layer)->all<rt::ui::Image>(false)) {
+             visible_parts<rt::ui::Image>(*Driver::LayerRoot(app, layer))) {
             const std::string& name = image->object().name;
-            if (name == "CursorSA_S" || (name == "CursorSA" && !is_tabs)) ++count;
+            const bool marks_open_tab = is_tab_bar && name == kCursorImage;
+            if (name == kSelectModeCursorImage || (name == kCursorImage && !marks_open_tab))
+                ++count;
         }
     }
     return count;
@@ -130,28 +177,29 @@ void MenuNavigator::run_frames(int count) {
 void MenuNavigator::wait_until_idle() {
     // In frames. Waits a moment on a new screen, like a player who reads it.
     constexpr int kIdleFrames = 20, kMaxFrames = 900;
-    int quiet = 0;
-    for (int left = kMaxFrames; quiet < kIdleFrames; --left) {
+    int idle_frames = 0;
+    for (int left = kMaxFrames; idle_frames < kIdleFrames; --left) {
         if (left == 0)
             fail("the screens are still moving after 15 seconds; open screens: " +
                  describe_open_screens(app_));
         run_frames(1);
-        quiet = Bridge::IsActive(app_) && is_animating(app_) ? 0 : quiet + 1;
+        idle_frames = is_animating(app_) ? 0 : idle_frames + 1;
     }
 }
 
 // Touch and mouse input
 
-bool MenuNavigator::wait_to_press_again() {
+void MenuNavigator::repeat_press(const std::function<void()>& press_again) {
     constexpr int kGapFrames = 4;
-    if (!makes_mistakes_now_ && !input.should_repeat_press()) return false;
+    if (!makes_mistakes_now_ && !input.should_repeat_press()) return;
     run_frames(kGapFrames);
-    return makes_mistakes_now_ || (Bridge::IsActive(app_) && is_animating(app_));
+    if (makes_mistakes_now_ || is_animating(app_)) press_again();
 }
 
 void MenuNavigator::tap(rt::Vec2 pixel) {
-    input.tap(pixel, run_frame_);
-    if (wait_to_press_again()) input.tap(pixel, run_frame_);
+    const auto tap_once = [&] { input.tap(pixel, run_frame_); };
+    tap_once();
+    repeat_press(tap_once);
     wait_until_idle();
 }
 
@@ -187,16 +235,15 @@ void MenuNavigator::tap_button(const Target& target) {
     tap(centre_of(*target.object));
 }
 
-bool MenuNavigator::is_key_visible(int key) const {
-    return app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area.is_set();
+bool MenuNavigator::is_button_visible(int button) const {
+    return app_.sys->sys_button_key[static_cast<std::size_t>(button)].drawn_area.is_set();
 }
 
-rt::Vec2 MenuNavigator::key_position(int key) const {
-    const Box box = app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area;
-    if (!is_key_visible(key)) fail("this button isn't on the screen");
+rt::Vec2 MenuNavigator::button_position(int button) const {
+    if (!is_button_visible(button)) fail("this button isn't on the screen");
     const gameSystem& sys = *app_.sys;
-    const rt::Vec2 centre(box.x + box.width / 2, box.y + box.height / 2);
-    const rt::Vec2 pixel = centre * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
+    const rt::Vec2 pixel =
+        canvas_centre(app_, button) * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
     return {pixel.x, static_cast<float>(machine_.height()) - pixel.y};
 }
 
@@ -209,29 +256,29 @@ std::optional<rt::Vec2> MenuNavigator::screen_pad_position(rt::Key key) const {
     constexpr float kArrowDistance = 70;
     const bool is_pad_used = uses_screen_pad() && app_.gamPha == kPhaseField;
     if (!is_pad_used) return std::nullopt;
-    if (key == rt::Key::enter) return key_position(KEY_DIR_SELECT);
+    if (key == rt::Key::enter) return button_position(screen_button::confirm);
     if (!is_arrow(key)) return std::nullopt;
     const rt::Vec2 direction{(key == rt::Key::right) - (key == rt::Key::left),
                              (key == rt::Key::up) - (key == rt::Key::down)};
-    return key_position(KEY_DIR_MOVE) + direction * kArrowDistance * app_.sys->view_scale;
+    return button_position(screen_button::arrow_pad) +
+           direction * kArrowDistance * app_.sys->view_scale;
 }
 
 /// Moves the cursor to a button of the title screen. Such buttons are drawn by the engine and
 /// aren't part of a screen template.
-void MenuNavigator::move_cursor_to_key(int key) {
+void MenuNavigator::move_title_cursor_to(int button) {
     constexpr int kMaxSteps = 20;
-    const auto middle = [&](int slot) {
-        const Box& box = app_.sys->sys_button_key[static_cast<std::size_t>(slot)].drawn_area;
-        return rt::Vec2(box.x + box.width / 2, box.y + box.height / 2);
+    const auto button_under_cursor = [&] {
+        const gameSystem& sys = *app_.sys;
+        const auto row = static_cast<std::size_t>(sys.check_dim_key_csr_y),
+                   column = static_cast<std::size_t>(sys.check_dim_key_csr_x);
+        return sys.check_key_dim_tbl[row][column];
     };
     for (int i = 0; i < kMaxSteps; ++i) {
-        const gameSystem& sys = *app_.sys;
-        const int current =
-            sys.check_key_dim_tbl[static_cast<std::size_t>(sys.check_dim_key_csr_y)]
-                                 [static_cast<std::size_t>(sys.check_dim_key_csr_x)];
-        if (current == key) return;
+        const int current = button_under_cursor();
+        if (current == button) return;
         if (current < 0) fail("the cursor isn't on any button of the title screen");
-        const rt::Vec2 offset = middle(key) - middle(current);
+        const rt::Vec2 offset = canvas_centre(app_, button) - canvas_centre(app_, current);
         constexpr float kMaxRowOffset = 20;  // between buttons of the same row
         if (std::abs(offset.y) > kMaxRowOffset)
             press(offset.y > 0 ? rt::Key::down : rt::Key::up);
@@ -245,19 +292,23 @@ void MenuNavigator::move_cursor_to_key(int key) {
 
 void MenuNavigator::press(rt::Key key) {
     constexpr int kRepeatFrames = 90;  // long enough for the key to repeat
-    const bool is_confirming = !is_arrow(key);
-    input.press(key, is_confirming && makes_mistakes_now_ ? kRepeatFrames : input.press_frames(key),
-                run_frame_);
-    if (is_confirming && !makes_mistakes_now_ && wait_to_press_again())
+    if (is_arrow(key)) {               // a second press would move the cursor too far
         input.press(key, run_frame_);
+    } else if (makes_mistakes_now_) {
+        input.press(key, kRepeatFrames, run_frame_);
+    } else {
+        input.press(key, run_frame_);
+        repeat_press([&] { input.press(key, run_frame_); });
+    }
     wait_until_idle();
 }
 
-/// Presses an arrow key after the mouse was used, to make the cursor visible again.
+/// If the player switches between mouse and keys, presses an arrow key after the mouse was used, to
+/// make the cursor visible again.
 void MenuNavigator::show_key_cursor() {
-    const bool on_title = app_.gamPha == kPhaseTitle;
-    if (!input.is_mixed || input.device == InputDevice::touch || Bridge::IsKeyInput(app_)) return;
-    if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
+    const bool uses_mouse = input.device == InputDevice::touch;
+    if (!input.is_mixed || uses_mouse || Bridge::IsKeyInput(app_)) return;
+    if (Bridge::IsActive(app_) || app_.gamPha == kPhaseTitle) press(rt::Key::down);
 }
 
 /// Presses the confirm key. When clumsy, holds it until it repeats and also hits the arrow keys
@@ -286,40 +337,43 @@ void MenuNavigator::press_shortcut(const std::string& name) {
     press(found->second);
 }
 
+namespace {
+
+/// Returns the button or list that has the focus, or null if the open screens have none.
+const FocusInfo* focused_widget(GameLib& app) {
+    const FocusState& focus = screen_state(app).focus;
+    if (focus.infos.empty()) return nullptr;
+    return &focus.infos[static_cast<std::size_t>(std::max(0, focus.focused_index))];
+}
+
+/// Returns the layer of the battle's command menu, or -1 if it isn't open.
+int command_menu_layer(GameLib& app) { return Bridge::ContainPrefab(app, EPrefab::Btl00_TOP); }
+
+}  // namespace
+
 bool MenuNavigator::is_in_tabs() const {
-    const FocusState& focus = screen_state(app_).focus;
-    if (focus.infos.empty()) return false;
-    const auto selected = static_cast<std::size_t>(std::max(0, focus.focused_index));
-    return InputFocus::GetIsTabMode(app_, focus.infos[selected].Layer);
+    const FocusInfo* focused = focused_widget(app_);
+    return focused && InputFocus::GetIsTabMode(app_, focused->Layer);
 }
 
 /// Returns the button, row or tab that the confirm key would press.
 rt::Object* MenuNavigator::object_under_cursor() const {
-    const auto find_highlighted = [](rt::Object* root) -> rt::Object* {
-        if (!root) return nullptr;
-        for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
-            const std::string& name = image->object().name;
-            if (name == "CursorSA" || name == "CursorSA_S") return image->object().parent();
-        }
-        return nullptr;
-    };
-    const FocusState& focus = screen_state(app_).focus;
-    // The battle's command menu manages its own cursor.
-    const int commands = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP);
-    if (focus.infos.empty()) {
-        return commands < 0 ? nullptr : find_highlighted(Driver::LayerRoot(app_, commands));
+    const FocusInfo* focused = focused_widget(app_);
+    if (!focused) {
+        // The battle's command menu manages its own cursor.
+        const int layer = command_menu_layer(app_);
+        return layer < 0 ? nullptr : find_marked(Driver::LayerRoot(app_, layer));
     }
-    const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.focused_index))];
-    rt::Object* root = info.Selectable ? info.Selectable->Root() : nullptr;
-    const bool tabs = is_in_tabs();
-    if (!tabs && !info.IsScrollV) return root;
-    return find_highlighted(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
+    if (is_in_tabs()) return find_marked(Driver::LayerRoot(app_, tab_layer(focused->Layer)));
+    rt::Object* widget = focused->Selectable ? focused->Selectable->Root() : nullptr;
+    const bool is_list = focused->IsScrollV;
+    return is_list ? find_marked(widget) : widget;
 }
 
 /// Returns the text and position of the row under the cursor. The position is needed because
 /// several rows may have the same text.
 std::string MenuNavigator::describe_row(rt::Object& cursor) const {
-    const auto texts = cursor.all<rt::ui::Text>(false);
+    const auto texts = visible_parts<rt::ui::Text>(cursor);
     std::string row = texts.empty() ? "" : texts.front()->text;
     if (const auto* list = cursor.above<rt::ui::ScrollView>())
         row += " " + std::to_string(list->scroll_position().y) + " " +
@@ -331,51 +385,58 @@ std::string MenuNavigator::describe_row(rt::Object& cursor) const {
 /// towards the target come first.
 std::vector<rt::Key> MenuNavigator::arrow_keys_towards(const Target& target,
                                                        rt::Object* cursor) const {
-    std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
-    if (!target.object || !cursor) return keys;
-    const auto prefer = [&](rt::Key direction) {
-        std::erase(keys, direction);
-        keys.insert(keys.begin(), direction);
+    std::vector<rt::Key> keys;
+    const auto add = [&](rt::Key key) {
+        if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
     };
-    const rt::Vec2 offset = centre_of(*target.object) - centre_of(*cursor);
-    const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
-    const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
-    const bool is_other_row = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
-    prefer(is_other_row ? horizontal : vertical);
-    prefer(is_other_row ? vertical : horizontal);
-    // On tabs, the up and down keys would only switch between the tabs.
-    if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
-                         !is_within(cursor, Driver::LayerRoot(app_, target.layer))))
-        prefer(rt::Key::right);
+    if (target.object && cursor) {
+        // On tabs, the up and down keys would only switch between the tabs.
+        const bool is_outside_tabs = target.object->above<rt::ui::ScrollView>() ||
+                                     !is_within(cursor, Driver::LayerRoot(app_, target.layer));
+        if (is_in_tabs() && is_outside_tabs) add(rt::Key::right);
+        constexpr int kMaxRowOffset = 8;  // between buttons of the same row, on the canvas
+        const rt::Vec2 offset = centre_of(*target.object) - centre_of(*cursor);
+        const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
+        const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
+        const bool is_other_row =
+            std::abs(offset.y) > kMaxRowOffset * machine_.height() / kCanvasHeight;
+        add(is_other_row ? vertical : horizontal);
+        add(is_other_row ? horizontal : vertical);
+    }
+    for (const rt::Key key : {rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left}) add(key);
     return keys;
 }
 
-/// Moves the cursor to the button with this text, in the direction of its position on the screen.
+void MenuNavigator::move_cursor_from_list_to_tabs() {
+    // In a battle, the back key would close the list.
+    const bool is_in_battle = command_menu_layer(app_) >= 0;
+    press(is_in_battle ? rt::Key::left : rt::Key::escape);
+}
+
+/// Moves the cursor to the button with this text. Goes in the direction of the button's position on
+/// the screen. If the button isn't visible, searches the list: first down to its end, then up.
 void MenuNavigator::move_cursor_to(const std::string& label) {
     constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
-    std::map<rt::Object*, std::vector<rt::Key>> tried_keys;
+    std::map<rt::Object*, std::vector<rt::Key>> tried_keys;  // by the object under the cursor
     std::string last_row;
     bool searches_upwards = false, has_left_list = false;
     for (int i = 0; i < kMaxSteps; ++i) {
         const Target target = find_button(label);
-        // The back key moves from a list to its tabs. In a battle it would close the list, so use
-        // the left key.
-        const bool is_on_tabs =
+        const bool is_tab =
             target.object && Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab;
-        if (is_on_tabs && !is_in_tabs() && !has_left_list) {
+        if (is_tab && !is_in_tabs() && !has_left_list) {
             has_left_list = true;
-            const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
-            press(fights ? rt::Key::left : rt::Key::escape);
+            move_cursor_from_list_to_tabs();
             continue;
         }
         rt::Object* current = object_under_cursor();
-        if (target.object && current &&
-            (is_within(current, target.object) || is_within(target.object, current)))
-            return;
-        if (!target.object && input.is_mixed && is_in_tabs()) press(rt::Key::right);
-        // The button isn't visible yet, so scroll the list. This reuses the row objects for other
-        // rows, so forget which keys were tried on them.
+        const bool has_arrived =
+            target.object && current &&
+            (is_within(current, target.object) || is_within(target.object, current));
+        if (has_arrived) return;
         if (!target.object) {
+            if (input.is_mixed && is_in_tabs()) press(rt::Key::right);
+            // Scrolling reuses the row objects for other rows, so forget which keys were tried.
             tried_keys.clear();
             const std::string row = current ? describe_row(*current) : "";
             const bool is_at_end = std::exchange(last_row, row) == row;
@@ -386,7 +447,7 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
         std::vector<rt::Key>& tried = tried_keys[current];
         const std::vector<rt::Key> keys = arrow_keys_towards(target, current);
         const auto next = std::ranges::find_if(
-            keys, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
+            keys, [&](rt::Key key) { return std::ranges::find(tried, key) == tried.end(); });
         if (next == keys.end()) break;
         tried.push_back(*next);
         press(*next);
@@ -399,10 +460,13 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
 
 /// Checks that the up and down keys only move the cursor in a list and don't open anything.
 void MenuNavigator::check_arrow_keys() {
-    if (is_in_tabs() && !object_under_cursor())
-        fail("the tabs are selected, but none of them shows the cursor");
-    if (is_in_tabs()) press(rt::Key::right);
-    if (is_in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
+    if (is_in_tabs()) {
+        if (!object_under_cursor())
+            fail("the tabs are selected, but none of them shows the cursor");
+        press(rt::Key::right);  // moves the cursor into the list
+        const bool is_list_empty = is_in_tabs();
+        if (is_list_empty) return;
+    }
     const std::string screens = describe_open_screens(app_);
     for (const rt::Key arrow : {rt::Key::down, rt::Key::down, rt::Key::up}) {
         rt::Object* current = object_under_cursor();
@@ -437,7 +501,7 @@ MenuNavigator::Target MenuNavigator::find_button(const std::string& label) const
     const std::string wanted = without_spaces(label);
     for (const int layer : active_layers(app_)) {
         rt::Object* root = Driver::LayerRoot(app_, layer);
-        for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
+        for (const rt::ui::Text* text : visible_parts<rt::ui::Text>(*root)) {
             auto* touchable = text->object().above<rt::ui::Touchable>();
             if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
             const std::string button_text = without_spaces(text->text);
@@ -457,7 +521,8 @@ std::string MenuNavigator::screen_text() const {
     // Lines from top to bottom, with the texts in each sorted from left to right.
     std::map<int, std::multimap<float, std::string_view>> lines;
     for (const int layer : active_layers(app_)) {
-        for (const rt::ui::Text* text : Driver::LayerRoot(app_, layer)->all<rt::ui::Text>(false)) {
+        for (const rt::ui::Text* text :
+             visible_parts<rt::ui::Text>(*Driver::LayerRoot(app_, layer))) {
             const rt::Vec2 at = centre_of(text->object());
             if (!text->text.empty() && at.y > 0 && at.y < height)
                 lines[static_cast<int>((height - at.y) / line)].emplace(at.x, text->text);
@@ -476,7 +541,7 @@ MenuNavigator::Target MenuNavigator::scroll_to_button(const std::string& label) 
     constexpr int kMaxPages = 100;
     const auto first_list = [&]() -> rt::ui::ScrollView* {
         for (const int layer : active_layers(app_)) {
-            const auto lists = Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false);
+            const auto lists = visible_parts<rt::ui::ScrollView>(*Driver::LayerRoot(app_, layer));
             if (!lists.empty()) return lists.front();
         }
         return nullptr;
@@ -505,13 +570,16 @@ MenuNavigator::Target MenuNavigator::scroll_to_button(const std::string& label) 
 /// Makes a choice in a menu that the engine draws: presses a button by its shortcut key ("text=X"),
 /// or otherwise confirms the entry under the cursor.
 void MenuNavigator::choose_in_engine_menu(const std::string& label) {
+    const bool is_touching = input.device == InputDevice::touch;
     const std::size_t equals = label.find('=');
-    if (equals == label.npos)
-        return input.device == InputDevice::touch ? tap_key(KEY_DIR_0 + app_.hard_key_now)
-                                                  : confirm();
+    if (equals == label.npos) {
+        const int entry_under_cursor = app_.hard_key_now;
+        if (!is_touching) return confirm();
+        return tap_engine_button(screen_button::first_entry + entry_under_cursor);
+    }
     const std::string key = label.substr(equals + 1);
-    if (input.device != InputDevice::touch) return press_shortcut(key);
-    tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
+    if (!is_touching) return press_shortcut(key);
+    tap_engine_button(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
 /// Taps a button of the field's menu bar. Most of the buttons only appear when the bar is open.
@@ -519,10 +587,10 @@ void MenuNavigator::tap_menu_bar(FieldButton button) {
     constexpr int kBarFrames = 20;
     const bool is_always_visible = button == FieldButton::menu || button == FieldButton::bag;
     if (!is_always_visible && !app_.menu_open_flg) {
-        tap_key(KEY_DIR_SOFT2);
+        tap_engine_button(screen_button::open_menu_bar);
         run_frames(kBarFrames);
     }
-    tap_key(KEY_DIR_0 + static_cast<int>(button));
+    tap_engine_button(screen_button::first_entry + static_cast<int>(button));
 }
 
 /// Opens the field's menu bar with a key, and moves the cursor to a button.
@@ -534,8 +602,11 @@ void MenuNavigator::choose_on_menu_bar(FieldButton button) {
         run_frames(kBarFrames);
     }
     if (!has_menu_bar_cursor(app_)) fail("the map's button bar doesn't open");
+    // The bar has two rows of two buttons, and the cursor starts at the lower right. These keys
+    // lead past all buttons.
     for (const rt::Key arrow : {rt::Key::left, rt::Key::up, rt::Key::right}) {
-        if (app_.hard_key_now == static_cast<int>(button)) break;
+        const int button_under_cursor = app_.hard_key_now;
+        if (button_under_cursor == static_cast<int>(button)) break;
         press(arrow);
     }
     confirm();
@@ -544,7 +615,9 @@ void MenuNavigator::choose_on_menu_bar(FieldButton button) {
 /// Presses a button on the field's menu bar, which the engine draws.
 void MenuNavigator::choose_on_field(const std::string& label) {
     if (!top_menu_name(app_).empty()) return choose_in_engine_menu(label);
-    if (label == "荷物整理" && input.device != InputDevice::touch) return press_shortcut("X");
+    // The bag's button isn't on the bar itself, so the cursor can't reach it.
+    const bool is_touching = input.device == InputDevice::touch;
+    if (label == "荷物整理" && !is_touching) return press_shortcut("X");
     constexpr std::pair<const char*, FieldButton> kButtons[] = {
         {"世界地図", FieldButton::world_map},
         {"セーブ", FieldButton::save},
@@ -555,14 +628,15 @@ void MenuNavigator::choose_on_field(const std::string& label) {
         std::ranges::find_if(kButtons, [&](const auto& one) { return label == one.first; });
     if (found == std::end(kButtons)) fail("the map's button bar has no button \"" + label + "\"");
     const FieldButton button = found->second;
-    input.device == InputDevice::touch ? tap_menu_bar(button) : choose_on_menu_bar(button);
+    if (is_touching) return tap_menu_bar(button);
+    choose_on_menu_bar(button);
 }
 
 void MenuNavigator::choose_on_title(const std::string& label) {
-    const int key = title_choice_key(label);
-    if (key == -1) fail("the title screen has no button \"" + label + "\"");
-    if (input.device == InputDevice::touch) return tap_key(key);
-    move_cursor_to_key(key);
+    const int button = title_choice_key(label);
+    if (button == -1) fail("the title screen has no button \"" + label + "\"");
+    if (input.device == InputDevice::touch) return tap_engine_button(button);
+    move_title_cursor_to(button);
     confirm();
 }
 
@@ -571,9 +645,13 @@ void MenuNavigator::choose_on_title(const std::string& label) {
 /// Closes the help pages that appear when a screen is opened for the first time.
 void MenuNavigator::close_help() {
     constexpr int kMaxPages = 20;
-    for (int i = 0; app_.ChartDrawFlg; ++i) {
+    const auto is_help_open = [&] { return app_.ChartDrawFlg; };
+    for (int i = 0; is_help_open(); ++i) {
         if (i == kMaxPages) fail("the help of this screen is still open after 20 pages");
-        input.device == InputDevice::touch ? tap_key(KEY_DIR_SOFT1) : confirm();
+        if (input.device == InputDevice::touch)
+            tap_engine_button(screen_button::back);
+        else
+            confirm();
     }
 }
 
@@ -582,28 +660,28 @@ void MenuNavigator::close_help() {
 void MenuNavigator::scroll_and_tap(const std::string& name) {
     const std::string before = describe_open_screens(app_);
     const Target button = scroll_to_button(name);
-    const bool had_cursor = has_cursor(*button.object);
-    const bool was_selected = std::ranges::any_of(
-        button.object->all<rt::ui::Image>(false),
-        [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
+    const bool was_selected = has_cursor(*button.object);
     tap_button(button);
     if (was_selected || describe_open_screens(app_) != before) return;
     const Target same_button = find_button(name);
     if (!same_button.object) return;
     const bool is_in_list =
         object_under_cursor() && same_button.object->above<rt::ui::ScrollView>();
-    if (is_in_list || (!had_cursor && has_cursor(*same_button.object))) tap_button(same_button);
+    if (is_in_list || has_cursor(*same_button.object)) tap_button(same_button);
 }
 
 void MenuNavigator::press_button(const std::string& label) {
-    item_loss_check.allow_loss();
+    item_loss_check.allow_loss();  // the button may buy, sell or use something
     input.pick_device();
     const std::size_t equals = label.find('=');
     const bool has_shortcut = equals != label.npos;
     if (!has_shortcut) show_key_cursor();
     close_help();
     if (!Bridge::IsActive(app_)) {
-        app_.gamPha == kPhaseTitle ? choose_on_title(label) : choose_on_field(label);
+        if (app_.gamPha == kPhaseTitle)
+            choose_on_title(label);
+        else
+            choose_on_field(label);
         return wait_until_idle();
     }
     const std::string name = label.substr(0, equals);
@@ -616,7 +694,7 @@ void MenuNavigator::press_button(const std::string& label) {
 void MenuNavigator::go_back() {
     input.pick_device();
     if (input.device == InputDevice::touch)
-        tap_key(KEY_DIR_SOFT1);
+        tap_engine_button(screen_button::back);
     else
         press(rt::Key::escape);
 }
@@ -625,8 +703,7 @@ void MenuNavigator::go_back_to(const std::string& screen) {
     constexpr int kMaxSteps = 12;
     wait_until_idle();
     for (int i = 0; i < kMaxSteps; ++i) {
-        const std::string now = describe_open_screens(app_);
-        if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
+        if (is_screen_active(app_, screen)) return;
         go_back();
     }
     fail("going back doesn't lead to " + screen + "; open screens: " + describe_open_screens(app_));
@@ -651,9 +728,8 @@ void MenuNavigator::visit_screen(const std::string& screen, const std::vector<st
     const std::string before = describe_open_screens(app_);
     const auto state_before = player_state(app_);
     open_with_buttons(buttons);
-    const std::string opened = describe_open_screens(app_);
-    if (opened.find(" " + screen + ",") == opened.npos)
-        fail("these buttons don't open this screen; open screens: " + opened);
+    if (!is_screen_active(app_, screen))
+        fail("these buttons don't open this screen; open screens: " + describe_open_screens(app_));
     on_open();
     input.pick_device();
     show_key_cursor();

@@ -6,6 +6,7 @@
 
 #include "devtools/loss_check.h"
 #include "devtools/simulated_input.h"
+#include "input/keys.h"
 #include "runtime/devices.h"
 #include "runtime/math.h"
 
@@ -18,11 +19,22 @@ namespace seirinki {
 struct GameLib;
 enum class FieldButton : int;
 
+/// Buttons that the engine draws on the screen, numbered as in input/keys.h.
+namespace screen_button {
+enum : int {
+    back = KEY_DIR_SOFT1,
+    open_menu_bar = KEY_DIR_SOFT2,
+    confirm = KEY_DIR_SELECT,
+    arrow_pad = KEY_DIR_MOVE,
+    first_entry = KEY_DIR_0,  ///< the first entry of a menu; the others follow
+};
+}
+
 /// Makes the current step of a play fail: throws std::runtime_error with this reason.
 [[noreturn]] void fail(const std::string& why);
 
 /// Returns a list of the open layers and their screens. "-" marks a hidden screen, "!" one that
-/// ignores input.
+/// ignores input. If no screen is open, describes what the engine shows instead.
 std::string describe_open_screens(GameLib& app);
 
 /// Returns the number of visible cursors on the screens that accept input, not counting the
@@ -54,10 +66,9 @@ class MenuNavigator {
                       const std::function<void()>& on_open);
     /// Returns the texts of all screens that accept input, line by line.
     std::string screen_text() const;
-    /// Whether the engine shows the on-screen button for a key, and the position at which to touch
-    /// it.
-    bool is_key_visible(int key) const;
-    rt::Vec2 key_position(int key) const;
+    /// Whether the engine shows a button (`screen_button`), and the position at which to touch it.
+    bool is_button_visible(int button) const;
+    rt::Vec2 button_position(int button) const;
     /// Whether touch input moves the party with the on-screen pad instead of by taps on the map.
     bool uses_screen_pad() const;
 
@@ -76,9 +87,9 @@ class MenuNavigator {
     void show_key_cursor();
     void confirm();
     void press_shortcut(const std::string& key);
-    /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
-    /// opening or closing and ignores input. May run four frames before it decides.
-    bool wait_to_press_again();
+    /// Repeats a press a few frames later: always when clumsy, otherwise sometimes, if a screen is
+    /// still opening or closing and ignores input.
+    void repeat_press(const std::function<void()>& press_again);
 
     Target find_button(const std::string& label) const;
     Target scroll_to_button(const std::string& label);
@@ -89,13 +100,14 @@ class MenuNavigator {
     void scroll_and_tap(const std::string& name);
     std::vector<rt::Key> arrow_keys_towards(const Target& target, rt::Object* cursor) const;
     void move_cursor_to(const std::string& label);
+    void move_cursor_from_list_to_tabs();
     void check_arrow_keys();
     void close_help();
     rt::Object* object_under_cursor() const;
     bool is_in_tabs() const;
 
-    void tap_key(int key) { tap(key_position(key)); }
-    void move_cursor_to_key(int key);
+    void tap_engine_button(int button) { tap(button_position(button)); }
+    void move_title_cursor_to(int button);
     void choose_in_engine_menu(const std::string& label);
     void choose_on_field(const std::string& label);
     void tap_menu_bar(FieldButton button);

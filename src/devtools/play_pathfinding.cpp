@@ -149,7 +149,7 @@ bool is_on_screen(const GameLib& app, PixelPosition position) {
 /// Whether a position on the map is on the screen and not covered by a button.
 bool can_be_tapped(const GameLib& app, PixelPosition position) {
     const Point at = canvas_position(app, position);
-    const Box confirm_button = app.sys->sys_button_key[KEY_DIR_SELECT].drawn_area;
+    const Box confirm_button = app.sys->sys_button_key[screen_button::confirm].drawn_area;
     return is_on_screen(app, position) && !is_over_button(app, at) &&
            !(confirm_button.is_set() && confirm_button.contains(at));
 }

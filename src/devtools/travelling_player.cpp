@@ -280,8 +280,8 @@ void TravellingPlayer::warp_to_place(int destination) {
 
 void TravellingPlayer::press_vehicle_button() {
     if (input_.device != InputDevice::touch) return press(rt::Key::enter);
-    if (!menu.is_key_visible(KEY_DIR_SELECT)) return run_frame();
-    tap(menu.key_position(KEY_DIR_SELECT));
+    if (!menu.is_button_visible(screen_button::confirm)) return run_frame();
+    tap(menu.button_position(screen_button::confirm));
 }
 
 void TravellingPlayer::board_vehicle(Vehicle vehicle) {

@@ -118,8 +118,8 @@ bool WalkingPlayer::wait_for_button(int button) {
     if (!menu.uses_screen_pad()) return true;
     // After keyboard input, the on-screen pad only reappears after a tap.
     if (XdGUI::Bridge::IsKeyInput(app_)) tap_empty_place();
-    for (int left = kMaxFrames; left > 0 && !menu.is_key_visible(button); --left) run_frame();
-    return menu.is_key_visible(button);
+    for (int left = kMaxFrames; left > 0 && !menu.is_button_visible(button); --left) run_frame();
+    return menu.is_button_visible(button);
 }
 
 bool WalkingPlayer::continue_walk(Walk& walk) {
@@ -157,7 +157,7 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
     const rt::Key key = next_arrow_key(app_, at, *walk.corner);
     if (key != walk.held_key) {
         release_key(walk);
-        if (!wait_for_button(KEY_DIR_MOVE)) return can_act();
+        if (!wait_for_button(screen_button::arrow_pad)) return can_act();
         walk.held_key = key;
         input_.hold(key, true);
     }
@@ -397,7 +397,8 @@ void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) 
         fail("the direction must be right, up, left or down, not " + direction_name);
     const Direction direction = direction_of(static_cast<int>(name - kFacingNames.begin()));
     if (!moves_by_tapping()) {
-        if (wait_for_button(KEY_DIR_MOVE)) input_.press(key_towards(direction), frames, run_frame_);
+        if (wait_for_button(screen_button::arrow_pad))
+            input_.press(key_towards(direction), frames, run_frame_);
         return;
     }
     wait_until_ready();
@@ -431,7 +432,7 @@ void WalkingPlayer::face_character(int character, rt::Key sidestep) {
     const auto target_position = [&] { return nearest_cell_of(app_, character, own_position()); };
     // After loading, followers are at the same position as the party. Take a step aside in this
     // case, because the party can only turn towards a different position.
-    if (!wait_for_button(KEY_DIR_MOVE)) return;
+    if (!wait_for_button(screen_button::arrow_pad)) return;
     if (own_position().x == target_position().x && own_position().y == target_position().y)
         input_.press(sidestep, kStep, run_frame_);
     press(key_towards(own_position(), target_position()));
@@ -444,7 +445,7 @@ void WalkingPlayer::interact_with(Walk& walk, int character) {
         const bool has_joined_party = !is_present(app_, character);
         walk.interrupted |= !can_act() || has_joined_party || is_carried(app_, character);
     };
-    if (wait_for_button(KEY_DIR_SELECT)) input_.press(rt::Key::enter, run_and_observe);
+    if (wait_for_button(screen_button::confirm)) input_.press(rt::Key::enter, run_and_observe);
     for (int left = kReactionFrames; left > 0 && !walk.interrupted; --left) run_and_observe();
 }
 
@@ -562,7 +563,7 @@ bool WalkingPlayer::enter_door(int door) {
         walk.reset_path();
         finish_walk(walk);
     }
-    if (!moves_by_tapping() && wait_for_button(KEY_DIR_MOVE)) {
+    if (!moves_by_tapping() && wait_for_button(screen_button::arrow_pad)) {
         const rt::Key key = key_towards(direction_of(straight_facing(app_.worp_muki[door])));
         input_.hold(key, true);
         for (int left = kPushFrames; left > 0 && can_act() && !has_passed(); --left) run_frame();

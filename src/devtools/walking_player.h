@@ -38,7 +38,7 @@ class WalkingPlayer : public BattlePlayer {
     /// Whether taps on the map move the party. True for touch input, unless the on-screen pad is in
     /// use.
     bool moves_by_tapping() const;
-    /// If the on-screen pad is in use, waits until one of its buttons appears.
+    /// If the on-screen pad is in use, waits until one of its buttons appears (`screen_button`).
     /// Returns false if it doesn't appear.
     bool wait_for_button(int button);
     /// Moves in a direction by tapping one cell after another, for as long as a key would be held.
