@@ -176,8 +176,9 @@ namespace action_flag {
 enum : int {
     skill_wait = 0x4,     ///< the skill has its own waiting time until the next turn
     counterattack = 0x8,  ///< the battler `btl_act_chr_idx` is counterattacking
-    /// The waiting time until the next turn doesn't change, and a prepared skill stays prepared.
-    no_wait_change = 0x10,
+    /// The acting battler has died or fled. Its waiting time until the next turn doesn't change,
+    /// and a skill that it has prepared stays prepared.
+    actor_is_gone = 0x10,
     no_waking = 0x20,
     turn_start = 0x40,  ///< the damage comes from ailments at the start of a turn
     all_critical = 0x100,

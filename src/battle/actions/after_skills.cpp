@@ -281,8 +281,8 @@ void apply_effect_codes(AfterSkillContext& context) {
     for (const auto& [code, value] : codes) {
         context.code = code;
         context.value = value;
-        const bool has_actor_died = context.app.other_flg & action_flag::no_wait_change;
-        if (is_skill && !has_actor_died) apply_late_effect(kAfterSkillHandlers, context);
+        const bool is_actor_gone = context.app.other_flg & action_flag::actor_is_gone;
+        if (is_skill && !is_actor_gone) apply_late_effect(kAfterSkillHandlers, context);
         defeat_actor_if_due(context);
         apply_late_effect(kAfterActionHandlers, context);
     }

@@ -71,7 +71,7 @@ bool IsBtlCounter(GameLib& app, int idx) {
 
 void BtlCounterAttackChk(GameLib& app, int idx) {
     constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified;
-    constexpr int kPreventingFlags = action_flag::counterattack | action_flag::no_wait_change;
+    constexpr int kPreventingFlags = action_flag::counterattack | action_flag::actor_is_gone;
     const bool is_turned_away = app.btl_chr_vector[idx];
     if (app.btl_chr_hp[idx] < 1 || is_turned_away) return;
     if ((app.btl_chr_stat[idx] & kHelplessAilments) || (app.other_flg & kPreventingFlags)) return;

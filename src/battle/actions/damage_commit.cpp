@@ -172,7 +172,7 @@ int apply_all_damage(GameLib& app, DamageCause cause) {
 }
 
 void clear_action_flags(GameLib& app) {
-    if (!(app.other_flg & action_flag::no_wait_change)) {
+    if (!(app.other_flg & action_flag::actor_is_gone)) {
         app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::skill_prepared;
     }
     for (int& flags : app.btl_chr_flg) flags &= ~battler_flag::attacking;

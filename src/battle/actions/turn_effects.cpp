@@ -224,7 +224,7 @@ bool queue_turn_losses(GameLib& app, int idx) {
 void end_turn_of_defeated(GameLib& app) {
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = after_action_step::begin;
-    app.other_flg |= action_flag::no_wait_change;
+    app.other_flg |= action_flag::actor_is_gone;
     app.renzoku_koudou_cnt = 0;
 }
 

@@ -51,7 +51,7 @@ bool has_pending_revival(const GameLib& app, int idx) {
 /// Cancels a battler's remaining actions if it falls during its own turn.
 void cancel_own_actions(GameLib& app, int idx) {
     if (!IsBtlActiveChr(app, idx)) return;
-    app.other_flg |= action_flag::no_wait_change;
+    app.other_flg |= action_flag::actor_is_gone;
     clear(app.renzoku_koudou_cnt, app.active_taiki[idx], app.two_active_flg,
           app.two_active_flg_renzoku, app.isNorAtkTuigeki, app.daishouFastTurnFlg,
           app.isJakutenTuigeki, app.isJakutenTuigekiAll, app.isJakutenTuigekiEnd,

@@ -189,7 +189,7 @@ void BtlActionEscapeEmy(GameLib& app) {
     if (only_chests_left) {
         start_after_action_phase(app);
         app.renzoku_koudou_cnt = 0;
-        app.other_flg |= action_flag::no_wait_change;
+        app.other_flg |= action_flag::actor_is_gone;
     } else {
         app.btl_pha = battle_phase::turn_start;
         app.act_chr_flg = false;

@@ -37,7 +37,7 @@ void BtlNextTernInit(GameLib& app) {
 bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlockingAilments = ailment::one_action | ailment::petrified;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
-    if ((app.other_flg & action_flag::no_wait_change) || app.btl_com_dat == command::escape)
+    if ((app.other_flg & action_flag::actor_is_gone) || app.btl_com_dat == command::escape)
         return false;
     if (app.btl_act_que_time_cnt[idx] != 0) return false;
     const int stat = app.btl_chr_stat[idx];
@@ -223,7 +223,7 @@ bool try_further_action(GameLib& app, int idx) {
 
 /// Starts the acting battler's next action or ends its turn. Returns true if the turn is over.
 bool try_end_turn(GameLib& app, int idx) {
-    const bool must_end = app.other_flg & action_flag::no_wait_change;
+    const bool must_end = app.other_flg & action_flag::actor_is_gone;
     if (must_end) {
         BtlNextTernInit(app);
         BtlChrCommandKeepReset(app);
@@ -258,7 +258,7 @@ void start_next_action(GameLib& app) {
     app.atc_end_idx = static_cast<std::int16_t>(actor);
     app.btl_pha = battle_phase::turn_start;
     const bool has_turn_ended = try_end_turn(app, actor);
-    app.other_flg &= ~action_flag::no_wait_change;
+    app.other_flg &= ~action_flag::actor_is_gone;
     if (has_turn_ended) {
         if (!(app.btl_chr_flg[actor] & battler_flag::ends_turn))
             app.chr_act_two_chk_flg[actor] = false;

@@ -146,7 +146,7 @@ void wait_for_status_damage(GameLib& app) {
         return;
     }
     BtlDamageCommit(app, DamageCause::turn_start);
-    const bool was_defeated = app.other_flg & action_flag::no_wait_change;  // set by `BtlDeathSet`
+    const bool was_defeated = app.other_flg & action_flag::actor_is_gone;
     app.other_flg &= ~action_flag::turn_start;
     app.btlStatusChkPha = status_step::begin;
     app.btl_pha = was_defeated ? battle_phase::after_effects : battle_phase::status_check;

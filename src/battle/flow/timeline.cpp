@@ -284,7 +284,7 @@ struct TurnWait {
     int duration, change_percent;
 };
 TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
-    const bool can_change_wait = !(app.other_flg & action_flag::no_wait_change);
+    const bool can_change_wait = !(app.other_flg & action_flag::actor_is_gone);
     SkillWait added_wait = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
         added_wait.actual_percent += soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_delay);
@@ -298,7 +298,7 @@ TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
 
 /// Clears the bonuses that shorten a single wait, once they have been used.
 void clear_wait_bonuses(GameLib& app, int idx) {
-    if (app.other_flg & action_flag::no_wait_change) return;
+    if (app.other_flg & action_flag::actor_is_gone) return;
     clear(app.isTuigekiKasokuSet, app.isTaikiKasoku, app.jakutenKasokuValue, app.killKasokuValue,
           app.apShouhiKasoku, app.use_skill_kill_flg, app.MaeAtkChk, app.TwoRankFlg,
           app.EmySizeChk);
