@@ -54,9 +54,10 @@ int skippable_theft_frames(const GameLib& app) { return IsBtlEffectDrawOk(app) ?
 void show_next_theft(GameLib& app) {
     skip_message(app, skippable_theft_frames(app), kEndNow);
     if (app.moji_time) return;
-    // Leave one frame between the end of a message and the next one.
+    // Every other call leaves a frame without a message before the next one is shown.
     app.steal_msg_flg = !app.steal_msg_flg;
-    if (app.steal_msg_flg) return;
+    const bool is_pause = app.steal_msg_flg;
+    if (is_pause) return;
     const int message_frames = IsBtlEffectDrawOk(app) ? 120 : 60;
     BtlMessageClear(app);
     BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx], message_frames);
@@ -213,9 +214,10 @@ bool revive_if_scheduled(GameLib& app, int idx) {
 void run_revivals(GameLib& app) {
     bool is_any_revived = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
-                                  (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully);
-        if (app.btl_chr_hp[idx] > 0 && !is_petrified) continue;
+        // Petrified battlers still have HP, but a full revival works on them, too.
+        const bool revives_from_stone = (app.btl_chr_stat[idx] & ailment::petrified) &&
+                                        (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully);
+        if (app.btl_chr_hp[idx] > 0 && !revives_from_stone) continue;
         if (revive_if_scheduled(app, idx)) is_any_revived = true;
     }
     if (!is_any_revived) return;

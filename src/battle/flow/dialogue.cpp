@@ -25,8 +25,7 @@ bool is_announced(const GameLib& app, int idx) {
 bool plan_matches_warning(const GameLib& app, int idx, int script_owner,
                           const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
-    const bool has_plan = plan[enemy_plan::seed] != 0;
-    if (app.btl_chr_hp[idx] < 1 || !has_plan || !BtlCanActChk(app, idx)) return false;
+    if (app.btl_chr_hp[idx] < 1 || !has_plan(app, idx) || !BtlCanActChk(app, idx)) return false;
     const int next_action = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
     if (entry.condition == behaviour::before_skill)
         return idx == script_owner && next_action == action::skill && skill == entry.parameter;
@@ -132,14 +131,15 @@ int displayed_line(const GameLib& app) {
     if (warning >= 0) return warning;
     const int line = app.speak_tbl_idx;
     if (line < 0) return -1;
-    // Only `speak` contains the number of its line. Other speeches take their lines from tables.
-    const BehaviourEntry* shown_speech =
-        last_shown_entry(app, [&](int script_owner, const BehaviourEntry& entry) {
-            return is_speech(entry.action) &&
-                   (entry.action != behaviour::speak || entry.argument == line) &&
-                   is_speaker_alive(app, speaker_of(app, script_owner, line));
-        });
-    return shown_speech ? line : -1;
+    const auto is_speech_of_living_enemy = [&](int script_owner, const BehaviourEntry& entry) {
+        // Only `speak` contains the number of its line. Other speeches take their lines from
+        // tables.
+        const bool is_other_line = entry.action == behaviour::speak && entry.argument != line;
+        return is_speech(entry.action) && !is_other_line &&
+               is_speaker_alive(app, speaker_of(app, script_owner, line));
+    };
+    const bool is_line_valid = last_shown_entry(app, is_speech_of_living_enemy) != nullptr;
+    return is_line_valid ? line : -1;
 }
 
 }  // namespace seirinki

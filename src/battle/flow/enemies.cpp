@@ -217,10 +217,11 @@ std::array<int, enemy_value::count> GetBtlEmyParamLvTbl(const GameLib& app, int 
     if (!has_fixed_level) {
         const float factor = GDAT::lv_nanido_bai[difficulty];
         const int scaled = static_cast<int>(factor * static_cast<float>(level));
-        // On the easiest difficulty, weaker enemies give as much experience and gold as usual.
-        const bool keeps_rewards = difficulty == kEasy;
-        std::fill(levels.begin(), keeps_rewards ? levels.begin() + enemy_value::exp : levels.end(),
-                  scaled);
+        for (std::size_t value = 0; value < levels.size(); ++value) {
+            // On the easiest difficulty, weaker enemies give as much experience and gold as usual.
+            const bool is_reward = value >= enemy_value::exp;
+            if (!is_reward || difficulty != kEasy) levels[value] = scaled;
+        }
     }
     if (app.battle_flg && is_battler(idx)) adjust_to_variant(app, idx, levels);
     return levels;
@@ -299,8 +300,8 @@ std::string BtlEmyNameGet(const GameLib& app, int idx) {
     const int variant = app.btl_chr_flg2[idx], kind = enemy_kind(app, idx);
     std::string name = variant & battler_flag2::large_variant ? "グラン" : "";
     if (variant & battler_flag2::rapid_variant) name += "ラピド";
-    const bool is_chest = IsNonHeniEmy(kind) && app.btl_chr_agl[idx] == 0;
-    if (is_chest) return name.append(MSTR::hako_name_tbl[kind - kFirstSpecialEnemy]);
+    const bool is_hidden_mimic = IsNonHeniEmy(kind) && app.btl_chr_agl[idx] == 0;
+    if (is_hidden_mimic) return name.append(MSTR::hako_name_tbl[kind - kFirstSpecialEnemy]);
     return name + app.btl_emy_name[idx - app.btl_ply_max];
 }
 
@@ -329,8 +330,6 @@ bool IsBtlEmyZenmetu(GameLib& app) {
             chests += is_inert_chest(app, idx);
         }
     }
-    // The callers have already checked the counters. If these are right, so is that check.
-    if (alive == app.btl_emy_max && chests == app.takara_num) return true;
     if (alive != app.btl_emy_max) {
         app.btl_emy_max = static_cast<std::int16_t>(alive);
         app.btl_chr_death = static_cast<std::int16_t>(defeated);

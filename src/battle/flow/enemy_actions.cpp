@@ -129,8 +129,14 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
     ++use_count;
 }
 
+/// Whether a script line is for `BtlEmyEventChk`, such as a speech, and doesn't choose an action.
+bool is_event(const BehaviourEntry& entry) {
+    return entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
+}
+
 /// Chooses the script line that determines an enemy's action. If the enemy has a plan, this is the
-/// planned line, even if its condition no longer holds.
+/// planned line, even if its condition no longer holds. The side effects of all lines before it
+/// apply, too.
 BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     const int enemy_index = enemy_index_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
@@ -148,11 +154,8 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
              BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn));
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
-        // If there is a plan, the other lines only have side effects.
-        if (planned_line && !is_planned) continue;
-        const bool is_event =
-            entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
-        if (is_event) continue;
+        const bool is_chosen = planned_line ? is_planned : true;
+        if (!is_chosen || is_event(entry)) continue;
         if (entry.uses) ++use_counts[i];
         chosen_line = current_line;
         return entry;
@@ -240,13 +243,15 @@ enum class Purpose { plan, act };
 void choose_with_own_seed(GameLib& app, int idx, Purpose purpose) {
     const bool own_turn = purpose == Purpose::act;
     auto& plan = app.btl_emy_act_keep[enemy_index_of(app, idx)];
-    const bool was_planned = plan[enemy_plan::seed] != 0;
-    if (!plan[enemy_plan::seed]) plan[enemy_plan::seed] = srnd(app);
+    const bool was_planned = has_plan(app, idx);
+    if (!was_planned) plan[enemy_plan::seed] = srnd(app);
+    const int action_seed = plan[enemy_plan::seed];
     const Seed game_seed = get_seed(app);
-    set_seed(app, RandomStream::game, plan[enemy_plan::seed]);
-    set_seed(app, RandomStream::game, srnd(app));
+    set_seed(app, RandomStream::game, action_seed);
+    const int target_seed = srnd(app);
+    set_seed(app, RandomStream::game, target_seed);
     BtlEmyFastTargetSet(app, idx);
-    set_seed(app, RandomStream::game, plan[enemy_plan::seed]);
+    set_seed(app, RandomStream::game, action_seed);
     BtlEmyActionSet(app, idx, !own_turn);
     // If the planned skill had no target and was replaced with an attack, keep the attack, even if
     // the skill has a target by now.
@@ -258,6 +263,10 @@ void choose_with_own_seed(GameLib& app, int idx, Purpose purpose) {
 }
 
 }  // namespace
+
+bool has_plan(const GameLib& app, int idx) {
+    return app.btl_emy_act_keep[enemy_index_of(app, idx)][enemy_plan::seed] != 0;
+}
 
 void BtlEmyCommandCtrl(GameLib& app) {
     const int actor = acting_battler(app);
@@ -308,6 +317,7 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
         }
         app.btlAction = action::attack;
         needs_new_target = decision == SkillDecision::attack_random_target;
+        // The target may still be the ally that the skill was meant for.
         if (IsBtlEnemy(app, app.Attack_Target)) BtlEmyFastTargetSet(app, idx);
     }
     if (app.btlAction == action::flee) {
@@ -329,7 +339,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx) {
     const FieldRestorer saved_fields(app.btl_chr_kisuu_turn_cnt, app.btlAction);
     const int enemy_index = enemy_index_of(app, idx);
     auto& plan = app.btl_emy_act_keep[enemy_index];
-    if (!plan[enemy_plan::seed]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
+    if (!has_plan(app, idx)) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
     const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, kOutOfTurn);

@@ -32,6 +32,9 @@ enum : int {
 inline constexpr int whole_side = 100, back_row = 101;
 }  // namespace enemy_plan
 
+/// Whether an enemy has planned its next action.
+bool has_plan(const GameLib& app, int idx);
+
 /// Plan the actions of one enemy, or of all living enemies. The game's random numbers and the
 /// counters of limited skills don't change.
 void BtlEmyKeepActionSet(GameLib& app, int idx);

@@ -98,7 +98,8 @@ int BtlEmyAreaPlacedCount(const GameLib& app, BattlerIndex idx) {
 bool IsBtlEmyAreaFree(const GameLib& app, BattleArea area, bool ignore_defeated) {
     if (area < kFirstEnemyArea || area >= kAreas) return false;
     const int occupant = app.area_emy_idx_tbl[area - kFirstEnemyArea];
-    return occupant < app.btl_ply_max || (ignore_defeated && app.btl_chr_hp[occupant] < 1);
+    const bool has_enemy = occupant >= app.btl_ply_max;
+    return !has_enemy || (ignore_defeated && app.btl_chr_hp[occupant] < 1);
 }
 
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignore_defeated) {

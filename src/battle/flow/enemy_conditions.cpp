@@ -31,7 +31,7 @@ bool hp_at_most(const GameLib& app, int idx, int percent) {
 /// says in its turn has to match its action, which was planned before the last hit.
 bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
-    const int hp = plan[enemy_plan::seed] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
+    const int hp = has_plan(app, idx) ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= hp;
 }
 

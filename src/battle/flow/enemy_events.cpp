@@ -90,7 +90,8 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
 /// `effect` is negative, shows effect -`effect` on each living party member instead.
 void show_speech_effect(GameLib& app, int effect) {
     if (effect == 0) return;
-    if (effect > 0) {
+    const bool is_shown_on_party = effect < 0;
+    if (!is_shown_on_party) {
         show_battler_effect(app, effect, app.btl_ply_max + app.emyThinkChr,
                             {.blocks_battle = false});
         return;

@@ -93,9 +93,9 @@ int find_ally_without_variant(const GameLib& app, int idx) {
 }
 
 bool can_summon(const GameLib& app, int idx) {
-    constexpr int kNotFirstEnemy = 1;  // any index but 0
+    constexpr int kNewEnemyIndex = 1;  // stands for all enemies but the first one
     return !app.normalBtlMode ||
-           IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], kNotFirstEnemy, kIgnoreDefeated);
+           IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], kNewEnemyIndex, kIgnoreDefeated);
 }
 
 /// Aims the skill at `target`. Returns `fallback` if that is `kNoBattler`, because the skill can't
@@ -278,8 +278,12 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     }
     if (IsSupportTypeSkill(skill_id)) {
         const int ally = IsNonMeSkill(skill_id) ? find_other_living_enemy(app) : kNoBattler;
-        aim_at(ally == kNoBattler ? actor : ally);
-        return ally == kNoBattler ? random_target : ally;
+        if (ally == kNoBattler) {
+            aim_at(actor);
+            return random_target;
+        }
+        aim_at(ally);
+        return ally;
     }
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = skill_id;

@@ -105,8 +105,9 @@ int roll_decoy(GameLib& app) {
     return kNoBattler;
 }
 
-/// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area of the party
-/// instead of `area`.
+/// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area instead of
+/// `area`. Although it is on the party's side, it is calculated with the columns of the enemies'
+/// side.
 int skill_area(GameLib& app, int idx, BattleArea area) {
     const int own_area = app.btl_chr_area[idx];
     switch (BtlAtkRangeTyepGet(app)) {

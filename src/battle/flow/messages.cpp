@@ -145,9 +145,10 @@ void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits) {
 }
 
 void extend_combo(GameLib& app, int hits) {
+    constexpr int kMessageFrames = 90;
     BtlComboNumForDrawCtrlAdd(app, hits);
     app.skl_combo_num = add_hits(app.skl_combo_num, hits);
-    BtlMessageReq2(app, message::more_hits(std::to_string(hits)), 90);
+    BtlMessageReq2(app, message::more_hits(std::to_string(hits)), kMessageFrames);
 }
 
 void BtlComboResetChk(GameLib& app) {

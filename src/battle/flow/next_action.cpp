@@ -147,6 +147,7 @@ void hasten_neighbours(GameLib& app, int idx) {
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
         if (app.btl_chr_hp[neighbour] < 1 || !are_neighbours(app, idx, neighbour)) continue;
         if (gear_percent) {
+            // Unlike `BtlKasokuSet`, this can make the waiting time negative and shows no message.
             int& waiting_time = app.btl_act_que_time_cnt[neighbour];
             waiting_time =
                 std::max(waiting_time - gear_percent * turn_length / 100, -turn_length / 2);
@@ -205,12 +206,14 @@ bool try_further_action(GameLib& app, int idx) {
     const bool is_immediate = try_immediate_action(app, idx);
     const bool is_repeated = !is_immediate && try_repeat_action(app, idx);
     const bool has_gained_action = app.two_active_flg && !app.isJakutenTuigekiAll;
+    // A gained action is used up now, even if the battler acts again for another reason.
     const bool uses_gained_action = try_gained_action(app, idx);
     bool acts_again = is_immediate || is_repeated || uses_gained_action;
     const bool was_second_action = !acts_again &&
                                    (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
                                    app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
     if (!acts_again) {
+        // Both are used up together, too.
         const bool is_first_turn_action = try_first_turn_action(app, idx);
         const bool is_regular = try_regular_second_action(app, idx);
         acts_again = is_first_turn_action || is_regular;

@@ -20,14 +20,15 @@
 namespace seirinki {
 namespace {
 
-/// Return by how much a skill raises or lowers speed according to its data. They ignore chance and
-/// equipment.
+/// Returns by how many percent a skill raises speed according to its data, without the effects of
+/// chance and equipment.
 int speed_gain(int skill_id) {
     constexpr int kGainInParam1 = 99;
     const SkillRow skill = skill_row(skill_id);
     return skill.param3 == kGainInParam1 ? skill.param1 : skill.power;
 }
 
+/// Like `speed_gain`, but for skills that lower speed.
 int speed_loss(int skill_id) {
     constexpr int kLowersToMinimum = 100;
     if (skill_row(skill_id).param3 == kLowersToMinimum) return kMaxStatChange;
@@ -62,7 +63,7 @@ void for_each_target(const GameLib& app, int range, Targets targets, Visit visit
 /// Returns a copy of the timeline with the changes that the skill would make to it.
 Timeline timeline_after_skill(const GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
-    Timeline timeline = app;
+    Timeline timeline = current_timeline(app);
     const auto has_effect = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
     // Returns a function that applies one of the skill's effects to the next turn of a battler.
     const auto shift_by = [&](SkillCode effect) {
@@ -141,7 +142,7 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
-    Timeline timeline = app;
+    Timeline timeline = current_timeline(app);
     const BattleItem effect = GDAT::btlItemDataTbl[item];
     const int percent = speed_change(effect);
     const bool is_supported_range =
@@ -159,7 +160,7 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
 }
 
 void BtlActChgNorAttackTempSet(GameLib& app) {
-    Timeline timeline = app;
+    Timeline timeline = current_timeline(app);
     const int actor = acting_battler(app);
     const int percent = soubi_kouka_chk(app, actor, GearEffect::delay_on_attack);
     for (const int target : unique_targets(app)) {
@@ -169,7 +170,8 @@ void BtlActChgNorAttackTempSet(GameLib& app) {
 }
 
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {
-    preview_order_after_skill(app, app, skill, IsBtlTwoAtionTurn(app, acting_battler(app)));
+    preview_order_after_skill(app, current_timeline(app), skill,
+                              IsBtlTwoAtionTurn(app, acting_battler(app)));
 }
 
 void BtlActWaitTest(GameLib& app, int skill) {

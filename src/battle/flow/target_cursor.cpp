@@ -40,14 +40,33 @@ int command_range(GameLib& app) {
 }
 
 CursorKind cursor_kind(int range) {
-    using enum CursorKind;
-    // By range code.
-    constexpr CursorKind kKinds[] = {
-        any_area,   any_area, any_area, side,       side,     back_row, middle_row, column,
-        own_column, side,     any_area, row,        row,      side,     any_area,   cross,
-        any_area,   any_area, any_area, any_area,   any_area, any_area, own_row,    side,
-        any_area,   any_area, any_area, middle_row, column};
-    return range >= 0 && range < static_cast<int>(std::size(kKinds)) ? kKinds[range] : any_area;
+    switch (range) {
+        case range_code::front_row:
+        case range_code::two_front_rows:
+        case range_code::outer_columns:
+        case range_code::outer_pairs:
+        case range_code::side:
+            return CursorKind::side;
+        case range_code::back_row:
+            return CursorKind::back_row;
+        case range_code::middle_row:
+        case range_code::diagonal_cross:
+            return CursorKind::middle_row;
+        case range_code::column:
+        case range_code::two_columns:
+            return CursorKind::column;
+        case range_code::own_column:
+            return CursorKind::own_column;
+        case range_code::row:
+        case range_code::two_rows:
+            return CursorKind::row;
+        case range_code::fixed_cross:
+            return CursorKind::cross;
+        case range_code::own_row:
+            return CursorKind::own_row;
+        default:
+            return CursorKind::any_area;
+    }
 }
 
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
@@ -178,7 +197,8 @@ void aim_at_first_enemy(GameLib& app) {
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx], first_area = app.btl_chr_area[idx];
-    const bool is_wide = size >= enemy_size::block && size <= enemy_size::row;
+    const bool is_wide =
+        size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
     const int area = starts_in_middle && is_wide ? first_area + 1 : first_area;
     app.area_check = static_cast<std::int8_t>(area);
 }
@@ -306,7 +326,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
             return keep_or_move_cursor(position < 2 * GetAreaYMax(area), first_area);
         case range_code::back_row:
             return keep_or_move_cursor(position >= kBackRow, first_area + kBackRow);
-        case range_code::middle_row:
+        case range_code::middle_row:  // unlike all others, falls back to areas that aren't covered
             return keep_or_move_cursor(position >= kMiddleRow && position < kBackRow,
                                        first_area + kBackRow);
         case range_code::own_column:

@@ -476,7 +476,9 @@ void run_target_selection(GameLib& app) {
         tap == TapResult::target_confirmed || (tap == TapResult::none && (app.joyTrg & kSelect));
     const bool has_no_choice = !side.is_enemy_side && has_fixed_target(app, range);
     const bool needs_no_confirmation = !app.tap_key_select && !app.bcombo_ply_flg2;
-    if (is_confirmed || has_no_choice || needs_no_confirmation) {
+    const bool is_target_final = is_confirmed || has_no_choice || needs_no_confirmation;
+    if (is_target_final) {
+        // Some skills then still need a partner. The player keeps selecting until all is valid.
         if (validate_target(app, side) && !try_select_partner(app, side)) {
             if (is_confirmed) play_sound(app, sound::confirm);
             return confirm_target(app);

@@ -198,10 +198,57 @@ int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range) {
 }
 
 int SkillTargetCheckAreaTblIdxGet(int range) {
-    // By range code.
-    constexpr int kShapes[] = {0, 0,  0, 2, 3, 2, 2, 0, 0, 9, 0, 2,  3, 12, 4,
-                               4, 13, 4, 4, 6, 7, 8, 2, 0, 0, 0, 15, 5, 1};
-    return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
+    enum Shape {
+        column = 0,  // from the aimed area to the back
+        two_columns = 1,
+        row = 2,
+        two_rows = 3,
+        cross = 4,
+        diagonal_cross = 5,
+        pair_in_row = 6,
+        pair_in_column = 7,
+        block = 8,
+        outer_columns = 9,
+        outer_pairs = 12,
+        long_cross = 13,
+        ring = 15
+    };
+    switch (range) {
+        case range_code::front_row:
+        case range_code::middle_row:
+        case range_code::back_row:
+        case range_code::own_row:
+        case range_code::row:
+            return row;
+        case range_code::two_front_rows:
+        case range_code::two_rows:
+            return two_rows;
+        case range_code::two_columns:
+            return two_columns;
+        case range_code::outer_columns:
+            return outer_columns;
+        case range_code::outer_pairs:
+            return outer_pairs;
+        case range_code::cross:
+        case range_code::fixed_cross:
+        case range_code::own_cross:
+        case range_code::neighbours:
+            return cross;
+        case range_code::long_cross:
+            return long_cross;
+        case range_code::diagonal_cross:
+            return diagonal_cross;
+        case range_code::pair_in_row:
+            return pair_in_row;
+        case range_code::pair_in_column:
+            return pair_in_column;
+        case range_code::block:
+            return block;
+        case range_code::ring:
+            return ring;
+        default:
+            return column;
+    }
 }
 
 std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea area,

@@ -57,7 +57,9 @@ std::span<std::int16_t> active_queue(const GameLib& app, Timeline& timeline) {
 }
 
 /// Returns the queue of the battle itself, not of a copy of its timeline.
-std::span<std::int16_t> active_queue(GameLib& app) { return active_queue(app, app); }
+std::span<std::int16_t> active_queue(GameLib& app) {
+    return active_queue(app, current_timeline(app));
+}
 
 /// Sorts by swapping two entries whenever the later one belongs before the earlier one. Other
 /// sorting algorithms would order ties differently.
@@ -117,8 +119,9 @@ void open_normally(GameLib& app) {
 void open_with_surprise(GameLib& app, bool is_party_first) {
     app.btl_moji_flg |= is_party_first ? message_flag::first_strike : message_flag::surprised;
     let_side_act_first(app, is_party_first);
-    shorten_first_waits(app, !is_party_first,
-                        is_party_first ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
+    const bool is_surprised_side_party = !is_party_first;
+    shorten_first_waits(app, is_surprised_side_party,
+                        is_surprised_side_party ? BtlPlayerMaxGet(app) : app.btl_emy_all_max);
     app.sensei_msg_wait = kBannerFrames;
     if (is_party_first) {
         app.sensei_flg = true;
@@ -263,16 +266,21 @@ SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
     return {base_percent, is_free ? 0 : actual_percent};
 }
 
+/// Returns the skill that a battler has used in this turn. If the target has counterattacked since,
+/// `selectSkillIdx` is the skill of the counterattack.
+int skill_used_by(const GameLib& app, int idx) {
+    const bool was_countered =
+        (app.other_flg & action_flag::skill_wait) && (app.other_flg & action_flag::counterattack);
+    return was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx;
+}
+
 /// Returns the current turn of a battler, to be passed to `add_turn_wait`.
 Turn current_turn(const GameLib& app, int idx) {
     const int command = app.main_koudou_data[kept_command::current_row][kept_command::command];
     const bool has_chosen_skill =
         command == menu_command::skill || command == menu_command::break_skill;
     const bool has_used_skill = app.other_flg & action_flag::skill_wait;
-    // After a counterattack by the target, `selectSkillIdx` is the skill of the counterattack. The
-    // skill that the battler itself has used is in `btl_chr_skill`.
-    const bool was_countered = has_used_skill && (app.other_flg & action_flag::counterattack);
-    return {.skill = was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
+    return {.skill = skill_used_by(app, idx),
             .adds_skill_wait = has_used_skill && (IsBtlEnemy(app, idx) || has_chosen_skill),
             .uses_bonuses = true};
 }
@@ -284,16 +292,17 @@ struct TurnWait {
     int duration, change_percent;
 };
 TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
-    const bool can_change_wait = !(app.other_flg & action_flag::actor_is_gone);
-    SkillWait added_wait = skill_wait(app, idx, turn);
+    const bool is_gone = app.other_flg & action_flag::actor_is_gone;
+    auto [base_percent, actual_percent] = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
-        added_wait.actual_percent += soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_delay);
-    if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);
-    const bool has_merged = idx == app.btl_union_target[0];  // with another enemy, in this turn
-    const int added_percent = can_change_wait || has_merged ? added_wait.actual_percent : 0;
-    return {.duration =
-                average_turn_length(app) + app.btlChrAverageSpd * added_percent * kTurnUnits / 100,
-            .change_percent = added_wait.actual_percent - added_wait.base_percent};
+        actual_percent += soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_delay);
+    if (!is_gone) actual_percent -= wait_reduction_percent(app, idx, turn);
+    // An enemy that has merged with another one counts as gone, but the new enemy in its slot has
+    // to wait, too.
+    const bool has_merged = idx == app.btl_union_target[0];
+    const int added_percent = is_gone && !has_merged ? 0 : actual_percent;
+    return {.duration = average_turn_length(app) + added_percent * average_turn_length(app) / 100,
+            .change_percent = actual_percent - base_percent};
 }
 
 /// Clears the bonuses that shorten a single wait, once they have been used.
@@ -307,6 +316,9 @@ void clear_wait_bonuses(GameLib& app, int idx) {
 
 }  // namespace
 
+Timeline& current_timeline(GameLib& app) { return app; }
+const Timeline& current_timeline(const GameLib& app) { return app; }
+
 void BtlActQueInit(GameLib& app) {
     app.btlChrAverageSpd = static_cast<std::int16_t>(BtlChrAverageSpdGet(app));
     std::fill_n(app.btl_act_que_time_cnt.begin(), app.btl_chr_max, average_turn_length(app));
@@ -314,7 +326,7 @@ void BtlActQueInit(GameLib& app) {
 }
 
 void BtlActQueCtrl(GameLib& app) {
-    Timeline& timeline = app;
+    Timeline& timeline = current_timeline(app);
     if (!sort_if_ready(app, timeline)) {
         if (app.act_chr_flg) return;  // the same battler continues its turn
         if (advance_time(app, timeline)) move_icons_for_new_turn(app);
@@ -331,7 +343,7 @@ int add_turn_wait(const GameLib& app, Timeline& timeline, int idx, const Turn& t
 }
 
 void BtlActEndTimeSet(GameLib& app, int idx) {
-    Timeline& timeline = app;
+    Timeline& timeline = current_timeline(app);
     const int delay = add_turn_wait(app, timeline, idx, current_turn(app, idx));
     clear_wait_bonuses(app, idx);
     if (delay) show_battler_effect(app, delay < 0 ? kEffectHastened : kEffectDelayed, idx);
@@ -351,7 +363,7 @@ void BtlActOrderTblSet(GameLib& app) {
     Turn turn = current_turn(app, head);
     // The skill's own wait counts only if the battler doesn't get another action first.
     if (IsBtlTwoAtionTurn(app, head)) turn.adds_skill_wait = false;
-    Timeline timeline = app;
+    Timeline timeline = current_timeline(app);
     add_turn_wait(app, timeline, head, turn);
     write_turn_order(app, timeline);
 }

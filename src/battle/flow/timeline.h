@@ -22,7 +22,10 @@ void BtlActEndTimeSet(GameLib& app, int idx);
 /// in the queue ended its turn now. Changes nothing else.
 void BtlActOrderTblSet(GameLib& app);
 
-// To look ahead, copy the timeline (`Timeline line = app;`) and let time pass in the copy.
+/// Returns the timeline of the battle, which is a part of `GameLib`. To look ahead, copy it and let
+/// time pass in the copy.
+Timeline& current_timeline(GameLib& app);
+const Timeline& current_timeline(const GameLib& app);
 
 /// The factors that determine how long a battler waits after its turn.
 struct Turn {
