@@ -274,27 +274,26 @@ void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message) {
 }
 
 bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds) {
+    constexpr int kMessageFrames = 90;
     struct Resistance {
-        int bit;
+        int bit = 0;
         std::string_view name;
     };
-    constexpr Resistance kResistances[] = {{battler_flag3::resists_poison, "毒"},
-                                           {battler_flag3::resists_mark, "目印"},
-                                           {battler_flag3::resists_rampage, "暴走"},
-                                           {battler_flag3::resists_darkness, "煙幕"}};
+    // The last two rows are empty. If one of them is rolled, the roll is repeated.
+    constexpr Resistance kResistances[6] = {{battler_flag3::resists_poison, "毒"},
+                                            {battler_flag3::resists_mark, "目印"},
+                                            {battler_flag3::resists_rampage, "暴走"},
+                                            {battler_flag3::resists_darkness, "煙幕"}};
     int resistances = 0;
     for (const Resistance& resistance : kResistances)
         resistances |= app.btl_chr_flg3[idx] & resistance.bit;
     if (!resistances) return false;
     if (!always_succeeds && srnd(app) % 100 >= skill_row(app.selectSkillIdx).param1) return false;
-    // The numbers from 4 on have no resistance, so roll again.
-    constexpr int kRollCount = 6, kResistanceCount = std::size(kResistances);
-    int index = srnd(app) % kRollCount;
-    while (index >= kResistanceCount || !(resistances & kResistances[index].bit))
-        index = srnd(app) % kRollCount;
-    app.btl_chr_flg3[idx] &= ~kResistances[index].bit;
+    Resistance lost;
+    while (!(resistances & lost.bit)) lost = kResistances[srnd(app) % std::size(kResistances)];
+    app.btl_chr_flg3[idx] &= ~lost.bit;
     if (!always_succeeds)
-        BtlMessageReq(app, message::resistance_lost(kResistances[index].name), {}, 90);
+        BtlMessageReq(app, message::resistance_lost(lost.name), {}, kMessageFrames);
     return true;
 }
 
@@ -331,13 +330,15 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
     const auto gear_bonus = [&](GearEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
     };
-    int turns = 3;
+    constexpr int kUsualTurns = 3, kMaxTurns = 5, kMaxTurnsInStoryBattles = 3, kMaxCount = 127;
+    int turns = kUsualTurns;
     if (by_skill && IsBtlEnemy(app, idx)) {
         turns += gear_bonus(GearEffect::ailment_and_debuff_duration) -
                  gear_bonus(GearEffect::enemy_ailment_shortening);
     }
-    constexpr int kMaxCount = 127;
-    const int max_turns = app.normalBtlMode ? 5 : 3;
+    const int max_turns = app.normalBtlMode ? kMaxTurns : kMaxTurnsInStoryBattles;
+    // The ailment may end once `count`, the turns that have passed, reaches `start`. It always ends
+    // when `count` reaches `end`.
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];
     auto& end = app.btl_stat_chk_max_cnt[idx][counter];

@@ -56,10 +56,8 @@ void poison_target(SkillEffect& effect) {
 }
 
 void paralyse_target(SkillEffect& effect) {
-    const bool affects_only_water_enemies =
-        effect.skill.effect1 == effect.code &&
-        effect.skill.effect2 == SkillCode::water_enemy_restriction;
-    if (affects_only_water_enemies && BtlChrZokuGet(effect.app, effect.target) != element::water)
+    if (effect.is_modified_by(SkillCode::water_enemy_restriction) &&
+        BtlChrZokuGet(effect.app, effect.target) != element::water)
         return;
     inflict_ailment(effect, ailment_id::paralysis, {.chance = effect.value});
 }
@@ -125,9 +123,8 @@ void lower_atk(SkillEffect& effect) {
 }
 
 void lower_def(SkillEffect& effect) {
-    const bool breaks_def = effect.skill.effect1 == effect.code &&
-                            effect.skill.effect2 == SkillCode::max_def_debuff_on_critical &&
-                            effect.app.atk_critical_flg;
+    const bool breaks_def =
+        effect.is_modified_by(SkillCode::max_def_debuff_on_critical) && effect.app.atk_critical_flg;
     lower_stats(effect, {stat_id::def},
                 breaks_def ? -kMaxStatChange : skill_stat_reduction(effect));
 }
@@ -196,8 +193,9 @@ void pass_on_ailments(SkillEffect& effect) {
     effect.app.attack_hit_flg = any;
 }
 
-/// Turns ailments of the target into their severe forms by inflicting them again. Darkness stays as
-/// it is, because a battler that suffers from it is immune to it.
+/// Inflicts ailments of the target again, which turns them into their severe forms. Only darkness
+/// stays as it is, because a battler that suffers from it is immune to it. It still counts towards
+/// the number of ailments that the skill affects.
 void worsen_ailments(SkillEffect& effect) {
     constexpr int kAilmentsWithSevereForm[] = {ailment_id::poison, ailment_id::darkness,
                                                ailment_id::mark};
@@ -320,7 +318,7 @@ constexpr EffectHandler kAilmentHandlers[] = {
      [](SkillEffect& effect) {
          constexpr int kEnabled = 100;  // does nothing with any other third parameter
          if (effect.skill.param3 != kEnabled) return;
-         const int chance = effect.skill.param1;
+         const int chance = effect.skill.param1;  // of two ranks for ATK and MND, of one for AGL
          lower_stats(effect, {stat_id::atk}, random_stat_reduction(effect, 100 - chance));
          lower_stats(effect, {stat_id::mnd}, random_stat_reduction(effect, 100 - chance));
          lower_stats(effect, {stat_id::agl}, random_stat_reduction(effect, chance));

@@ -354,7 +354,8 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
      }},
     {SkillCode::push,
      [](SkillEffect& effect) {
-         // For these skills, the third parameter is the maximum number of additional hits.
+         // The direction is the third parameter, unless the skill needs that one for the maximum
+         // number of additional hits. Then it is the second one.
          const bool has_random_hit_count = IsBtlAtkNumRandomSkill(effect.app.selectSkillIdx);
          const int direction = has_random_hit_count ? effect.skill.param2 : effect.skill.param3;
          BtlEmyPostionMove(effect.app, effect.target, static_cast<PushDirection>(direction));

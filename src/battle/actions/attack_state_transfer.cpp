@@ -146,11 +146,11 @@ void steal_buff(SkillEffect& effect) {
     int stat = random_stat(app);
     while (target_stat_change(effect, stat) <= 0) stat = random_stat(app);
     const int amount = target_stat_change(effect, stat);
-    // If the actor's stat remains lowered, it only does so for as many turns as have passed since
-    // the target's stat was raised.
+    // The actor's stat may have been lowered so far that it stays lowered in spite of the theft. It
+    // then returns to normal after as many turns as the target has had the stolen raise.
     const bool stays_lowered = stat_change(app, effect.actor, stat) + amount < 0;
-    const int elapsed_turns = app.btl_chr_stat_counter[effect.target][kStatCounters[stat]];
-    const int turns = stays_lowered ? elapsed_turns : kUsualTurns;
+    const int turns_since_raise = app.btl_chr_stat_counter[effect.target][kStatCounters[stat]];
+    const int turns = stays_lowered ? turns_since_raise : kUsualTurns;
     end_stat_change(app, effect.target, stat);
     BtlStatusChangeCtrl(app, effect.actor,
                         {.stat = stat,

@@ -56,7 +56,9 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
     constexpr int kFirstAutomaticVariant = 98;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 >= kFirstAutomaticVariant ||
+    const bool is_aimed_at_enemies = !IsSupportTypeSkill(app.selectSkillIdx);
+    const bool is_automatic_variant = skill.param3 >= kFirstAutomaticVariant;
+    return is_aimed_at_enemies || is_automatic_variant ||
            skill.effect1 == SkillCode::companion_copy;
 }
 

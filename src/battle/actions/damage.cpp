@@ -185,7 +185,8 @@ void show_critical_marker(GameLib& app, int target) {
 /// Returns the damage of a joint attack by two battlers: a percentage of the sum of their current
 /// HP.
 std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& skill) {
-    const int percent_reduction = skill.param1 > 0 ? 10 * (skill.param1 + 1) : 0;
+    const int variant = skill.param1;  // reduces the percentage by 0, 20, 30, 40 and so on
+    const int percent_reduction = variant > 0 ? 10 * (variant + 1) : 0;
     const int partner_hp =
         is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
     const std::int64_t total_hp = std::int64_t{app.btl_chr_hp[user]} + partner_hp;

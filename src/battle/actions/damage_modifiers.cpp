@@ -209,6 +209,7 @@ int physical_skill_bonus(const HitContext& hit) {
 /// Returns the bonuses for a physical hit of a party member, from its own equipment and that of the
 /// other members.
 int member_physical_bonus(const HitContext& hit) {
+    constexpr int kEnergyBoostPenalty = 50;  // this formation strengthens only energy skills
     const GameLib& app = hit.app;
     const int target_status = app.btl_chr_stat[hit.target];
     int sum = hit.action.command == command::physical_skill ? physical_skill_bonus(hit) : 0;
@@ -223,7 +224,7 @@ int member_physical_bonus(const HitContext& hit) {
         sum += hit.gear_bonus(GearEffect::physical_damage_to_def_debuffed_targets);
     return sum + hit.gear_bonus(GearEffect::physical_damage) +
            hit.gear_bonus(GearEffect::paired_physical_damage) -
-           hit.formation_effect(hit.user, Formation::energy_boost, 50);
+           hit.formation_effect(hit.user, Formation::energy_boost, kEnergyBoostPenalty);
 }
 
 int physical_bonus(const HitContext& hit, Seed& seed) {
@@ -527,29 +528,38 @@ bool has_side_damage_boost(const GameLib& app) {
     return false;
 }
 
+/// Returns by how much the target's equipment reduces the damage from enemies of the attacker's
+/// element.
+int enemy_element_resistance(const HitContext& hit) {
+    switch (BtlChrZokuGet(hit.app, hit.user)) {
+        case element::fire:
+            return hit.target_gear_bonus(GearEffect::fire_enemy_resistance);
+        case element::water:
+            return hit.target_gear_bonus(GearEffect::water_enemy_resistance);
+        case element::earth:
+            return hit.target_gear_bonus(GearEffect::earth_enemy_resistance);
+        default:
+            return 0;
+    }
+}
+
 int enemy_attacker_bonus(const HitContext& hit) {
-    constexpr ElementEffect kElementGuards[] = {
+    constexpr ElementEffect kSkillElementGuards[] = {
         {elements::fire, GearEffect::fire_resistance},
         {elements::water, GearEffect::water_resistance},
         {elements::earth, GearEffect::earth_and_wind_resistance},
         {elements::wind, GearEffect::earth_and_wind_resistance},
         {elements::dark, GearEffect::dark_resistance},
         {elements::light, GearEffect::light_resistance}};
-    // In the order of `element`, starting with `element::fire`.
-    constexpr GearEffect kEnemyGuards[] = {GearEffect::fire_enemy_resistance,
-                                           GearEffect::water_enemy_resistance,
-                                           GearEffect::earth_enemy_resistance};
     constexpr int kDamagePerCharge = 15, kSideDamageBoost = 35;
     const GameLib& app = hit.app;
-    const int element = BtlChrZokuGet(app, hit.user);
     const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
     int sum = app.btl_ply_enazi[hit.user];  // 1 % for each point of stored energy
     if (hit.skill.effect2 == SkillCode::damage_per_charge)
         sum += kDamagePerCharge * app.skl_count[hit.user];
-    if (element >= element::fire && element <= element::earth)
-        sum -= guard_bonus(kEnemyGuards[element - element::fire]);
+    sum -= enemy_element_resistance(hit);
     if (hit.action.uses_skill())
-        sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
+        sum -= element_gear_bonus(hit.skill.elements, kSkillElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
         sum -= guard_bonus(GearEffect::multi_area_enemy_resistance);
     if (has_side_damage_boost(app)) sum += kSideDamageBoost;
@@ -564,14 +574,15 @@ int companion_count(const GameLib& app) {
     return count;
 }
 
-/// Return the number of living allies of the actor, and how many of them stand next to it. The
-/// actor has to be on the party's side.
+/// Returns the number of living allies of the actor, which has to be on the party's side.
 int ally_count(const HitContext& hit) {
     int count = 0;
     for (int idx = 0; idx < hit.app.btl_ply_max; ++idx)
         count += idx != hit.action.actor && hit.app.btl_chr_hp_write[idx] > 0;
     return count;
 }
+
+/// Returns how many living allies stand next to the actor, which has to be on the party's side.
 int neighbour_count(const HitContext& hit) {
     int count = 0;
     for (int idx = 0; idx < hit.app.btl_ply_max; ++idx) {

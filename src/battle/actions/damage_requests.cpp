@@ -109,10 +109,11 @@ void resolve_gain(GameLib& app, IncomingDamage& damage) {
 void resolve_loss(GameLib& app, IncomingDamage& damage) {
     using namespace damage_kind;
     DamageRequest& request = damage.request;
-    if (!is_one_of(request.kind, {non_lethal, nothing}))
-        request.amount = std::max(request.amount, -kMaxDamage);
-    if (!is_one_of(request.kind, {ep, non_lethal, silent_hp, nothing, silent_ep, unguarded_gauge}))
-        apply_guards(app, damage);
+    const bool is_unlimited = is_one_of(request.kind, {non_lethal, nothing});
+    const bool ignores_guards =
+        is_unlimited || is_one_of(request.kind, {ep, silent_ep, silent_hp, unguarded_gauge});
+    if (!is_unlimited) request.amount = std::max(request.amount, -kMaxDamage);
+    if (!ignores_guards) apply_guards(app, damage);
     const bool is_still_loss = request.amount < 0;
     if (!is_still_loss || request.is_cost || !can_be_shared(request.kind)) return;
     request.amount = share_with_protector(app, damage.target, request, request.amount);
@@ -141,14 +142,17 @@ NumberPlacement avoid_other_numbers(const GameLib& app, int idx, NumberPlacement
 }
 
 /// Stores the digits of a number for its animation, starting with the last one, and returns how
-/// many there are. Each digit starts to bounce one frame after the previous one.
+/// many there are. `hop` is the frame of a digit's bounce, and `delay` the number of frames until
+/// the bounce starts.
 int store_digits(GameLib& app, std::size_t index, std::int64_t amount) {
     std::int64_t remaining = std::abs(amount);
     int count = 0;
     for (; remaining && count < kMaxDigits; ++count, remaining /= 10) {
         auto& [digit, hop, delay] = app.btl_dam_moji[index][count];
         digit = static_cast<std::int8_t>(remaining % 10);
-        hop = count == 0;
+        // Each digit is one frame behind the previous one. The first of them starts at frame 1, so
+        // that the second one needs no delay.
+        hop = count == 0 ? 1 : 0;
         delay = static_cast<std::int8_t>(std::max(0, count - 1));
     }
     return count;

@@ -58,13 +58,15 @@ void give_drained_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, i
         app, actor, {.stat = stat_id::atk, .amount = kMaxStatChange, .wait = wait + kDelayFrames});
 }
 
-/// Returns the amount that each battler gets from a drain for the whole side.
+/// Returns the amount that each battler gets from a drain for the whole side. Skills that restore
+/// HP and EP give everyone the full amount. All others split it among the living battlers.
 std::int64_t ally_share(const SkillRow& skill, std::int64_t damage, int living_count) {
-    constexpr int kDivides = 99;
-    if (skill.param1 == drain_gain::all_hp_and_ep) return damage * skill.param2 / 100;
-    const auto total =
-        skill.param3 == kDivides ? quotient(damage, skill.param2) : damage * skill.param2 / 100;
-    return quotient(total, living_count);
+    constexpr int kRateIsDivisor = 99;
+    const int rate = skill.param2;
+    const std::int64_t percentage = damage * rate / 100;
+    if (skill.param1 == drain_gain::all_hp_and_ep) return percentage;
+    return quotient(skill.param3 == kRateIsDivisor ? quotient(damage, rate) : percentage,
+                    living_count);
 }
 
 void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damage,
@@ -134,21 +136,27 @@ void BtlActionDrain(GameLib& app) {
 void DrainCtrl(GameLib& app, std::int64_t damage, int wait) {
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const auto amount = with_gear_bonus(app, damage * skill.param2 / 100);
+    const int gain = skill.param1, drained_percent = skill.param2;
+    const auto amount = with_gear_bonus(app, damage * drained_percent / 100);
     app.Attack_Target = actor;
-    if (skill.param1 == drain_gain::own_hp) {
-        show_drain_effect(app, actor, wait + kFramesAfterHit);
-        BtlDamageReqCtrl_O(app, actor, {.amount = amount, .wait = wait + kFramesAfterHit});
-    } else if (skill.param1 == drain_gain::own_ep) {
-        give_drained_ep(app, skill, amount, wait + kFramesAfterHit);
-    } else if (skill.param1 != drain_gain::own_gauge) {
-        give_shares_to_side(app, skill, damage, wait);
-    } else if (IsBtlChrActionTurn(app)) {
-        BtlDamageReqCtrl(app, actor,
-                         {.amount = std::max<std::int64_t>(1, damage),
-                          .kind = damage_kind::gauge,
-                          .frames = kGainFrames,
-                          .wait = wait + kFramesAfterHit});
+    switch (gain) {
+        case drain_gain::own_hp:
+            show_drain_effect(app, actor, wait + kFramesAfterHit);
+            BtlDamageReqCtrl_O(app, actor, {.amount = amount, .wait = wait + kFramesAfterHit});
+            break;
+        case drain_gain::own_ep:
+            give_drained_ep(app, skill, amount, wait + kFramesAfterHit);
+            break;
+        case drain_gain::own_gauge:
+            if (!IsBtlChrActionTurn(app)) break;  // enemies have no break gauge
+            BtlDamageReqCtrl(app, actor,
+                             {.amount = std::max<std::int64_t>(1, damage),
+                              .kind = damage_kind::gauge,
+                              .frames = kGainFrames,
+                              .wait = wait + kFramesAfterHit});
+            break;
+        default:
+            give_shares_to_side(app, skill, damage, wait);
     }
 }
 

@@ -231,13 +231,17 @@ void add_copy(GameLib& app, int idx, int actor, int area) {
     app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
 }
 
-/// Adds the monster in the spare row to the battle.
-void add_called_monster(GameLib& app, int idx, int monster, int area) {
+/// Adds the monster in the spare row to the battle. Returns its name.
+std::string add_spare_monster(GameLib& app, int idx, int monster, int area) {
     BtlEmyDataCopy(app, idx - app.btl_ply_max, kSpareRow);
-    add_enemy(
-        app, idx,
-        {monster, get_pname_chg(app, MSTR::monster_name_tbl[monster]), area, monster_rates(app)});
+    const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
+    add_enemy(app, idx, {monster, name, area, monster_rates(app)});
     app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    return name;
+}
+
+void add_called_monster(GameLib& app, int idx, int monster, int area) {
+    add_spare_monster(app, idx, monster, area);
     set_scale(app, idx);
     roll_variant(app, idx);
 }
@@ -321,7 +325,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }
 
 void BtlUnionSklCtrl(GameLib& app) {
-    const int actor = acting_battler(app), enemy_index = actor - app.btl_ply_max;
+    const int actor = acting_battler(app);
     if (skill_row(app.selectSkillIdx).effect1 != SkillCode::merge || !IsBtlEnemy(app, actor))
         return;
     const std::vector<int> partners = merge_partners(app, actor);
@@ -335,12 +339,10 @@ void BtlUnionSklCtrl(GameLib& app) {
     BtlDeathSet(app, actor, DefeatReason::merged);
     BtlDeathSet(app, partner, DefeatReason::merged);
     app.btl_union_target = {actor, partner};
+    // The new enemy takes the actor's slot.
     load_spare_row(app, monster);
-    BtlEmyDataCopy(app, enemy_index, kSpareRow);
-    const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
-    add_enemy(app, actor, {monster, name, area, monster_rates(app)});
+    const std::string name = add_spare_monster(app, actor, monster, area);
     app.btl_chr_flg[actor] &= ~battler_flag::fading_out;
-    app.btl_chr_flg2[actor] &= ~kVariantFlags;
     app.btl_chr_flg[partner] |= battler_flag::merged;
     animate_merge(app, actor, partner, area);
     continue_action_with_new_enemy(app);

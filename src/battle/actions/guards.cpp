@@ -1,6 +1,7 @@
 #include "battle/actions/guards.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "battle/actions/attack_elements.h"
@@ -79,12 +80,13 @@ void apply_general_guards(GameLib& app, IncomingDamage& damage) {
         amount = 0;
     } else if (is_guarding_enemy || is_limited_by_gear) {
         amount = kOneDamage;
-    } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evasion)) {
-        if (!roll_chance(app, chance)) return;
-        amount = 0;
-        ++app.atk_kaihi_cnt;
+    } else if (const int evasion_chance = soubi_kouka_chk(app, idx, GearEffect::evasion)) {
+        if (roll_chance(app, evasion_chance)) {
+            amount = 0;
+            ++app.atk_kaihi_cnt;
+        }
     } else if (IsBtlEnemy(app, idx) && IsBtlEmyAreaFront(app, idx, app.btl_chr_area[idx])) {
-        amount = kOneDamage;
+        amount = kOneDamage;  // another enemy in front of the target protects it
     }
 }
 
@@ -257,29 +259,35 @@ bool try_absorb(GameLib& app, const IncomingDamage& damage) {
     return is_absorbed;
 }
 
-/// Turns a loss into a gain of HP or EP if a state or the equipment of the target has this effect.
-void convert_to_gain(GameLib& app, IncomingDamage& damage) {
-    constexpr int kDelayFrames = 12;
-    DamageRequest& request = damage.request;
+/// Returns what the target gains instead of losing HP, if one of its states has this effect:
+/// `damage_kind::hp` or `damage_kind::ep`. States that only work once are used up.
+std::optional<int> gain_instead_of_loss(GameLib& app, const IncomingDamage& damage) {
     int& flags2 = app.btl_chr_flg2[damage.target];
     const bool heals_once = flags2 & battler_flag2::damage_heals;
     flags2 &= ~battler_flag2::damage_heals;
     const bool is_absorbed = try_absorb(app, damage);
-    if (is_absorbed || heals_once) {
-        if (request.kind == damage_kind::hit) app.nor_atk_heel_flg = true;
-        request.kind = damage_kind::hp;
+    if (is_absorbed || heals_once) return damage_kind::hp;
+    const bool is_attacked_by_enemy = !IsBtlChr(app, damage.source);
+    if (!is_attacked_by_enemy || !(flags2 & battler_flag2::damage_gives_ep)) return {};
+    flags2 &= ~battler_flag2::damage_gives_ep;
+    return damage_kind::ep;
+}
+
+/// Turns the loss into a gain of HP or EP if a state of the target has this effect. Otherwise, the
+/// target's equipment may heal a part of the damage from an enemy.
+void convert_to_gain(GameLib& app, IncomingDamage& damage) {
+    constexpr int kDelayFrames = 12;
+    DamageRequest& request = damage.request;
+    if (const auto gain_kind = gain_instead_of_loss(app, damage)) {
+        if (request.kind == damage_kind::hit && *gain_kind == damage_kind::hp)
+            app.nor_atk_heel_flg = true;
+        request.kind = *gain_kind;
         request.amount = -request.amount;
         return;
     }
-    if (IsBtlChr(app, damage.source)) return;  // the rest only works against enemies
-    if (flags2 & battler_flag2::damage_gives_ep) {
-        flags2 &= ~battler_flag2::damage_gives_ep;
-        request.kind = damage_kind::ep;
-        request.amount = -request.amount;
-        return;
-    }
-    const std::int64_t healing = -percent_of(
-        request.amount, soubi_kouka_chk(app, damage.target, GearEffect::heal_from_damage_taken));
+    if (IsBtlChr(app, damage.source)) return;
+    const std::int64_t healing = percent_of(
+        -request.amount, soubi_kouka_chk(app, damage.target, GearEffect::heal_from_damage_taken));
     if (healing > 0) {
         BtlDamageReqCtrl(
             app, damage.target,

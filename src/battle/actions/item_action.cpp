@@ -126,31 +126,37 @@ void change_stats(const BattleItemUse& use, int raise, int lowering) {
     }
 }
 
+/// Revives a target with `amount` percent of its HP. Items that also change stats raise them by
+/// `amount2` and lower them by `amount`.
 void revive_by_item(const BattleItemUse& use) {
-    const int power = use.item.amount;
+    const int power = use.item.amount, stat_raise = use.item.amount2;
     const bool revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
     const int increased_power = power + power * use.gear_bonus(GearEffect::healing_bonus) / 100;
     const int percent = revives_fully ? 100 : std::min(100, increased_power);
     BtlRevivalSet(use.app, use.target, percent);
     if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, kNoWait);
-    change_stats(use, use.item.amount2, use.item.amount);
+    change_stats(use, stat_raise, power);
 }
 
 /// Revives a target and restores its HP and EP. Some items only restore half of both. If the user's
-/// equipment strengthens healing or revivals, these items restore all HP, but no EP.
+/// equipment strengthens healing or revivals, these items restore all HP, but no EP. Equipment that
+/// strengthens revivals also raises the target's stats.
 void revive_and_restore(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 28;
-    const bool restores_half = use.has_effect(refreshes_half),
-               revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
-    const bool is_strengthened =
-        restores_half && (revives_fully || use.gear_bonus(GearEffect::healing_bonus));
-    const int percent = restores_half && !is_strengthened ? 50 : 100;
-    BtlRevivalSet(use.app, use.target, percent);
-    if (!is_strengthened) {
-        use.restore(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent),
+    const bool strengthens_revivals = use.gear_bonus(GearEffect::full_hp_revival);
+    int hp_percent = 100, ep_percent = 100;
+    if (use.has_effect(refreshes_half)) {
+        const bool is_strengthened =
+            strengthens_revivals || use.gear_bonus(GearEffect::healing_bonus);
+        hp_percent = is_strengthened ? 100 : 50;
+        ep_percent = is_strengthened ? 0 : 50;
+    }
+    BtlRevivalSet(use.app, use.target, hp_percent);
+    if (ep_percent) {
+        use.restore(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], ep_percent),
                     kEpDelayFrames);
     }
-    if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, kNoWait);
+    if (strengthens_revivals) BtlAllParameterUpSet(use.app, use.target, kStatStep, kNoWait);
 }
 
 void apply_to_defeated(const BattleItemUse& use) {
@@ -282,8 +288,8 @@ void restore_hp_by_item(const BattleItemUse& use) {
     SetOverHealDamUpValue(use.app, use.target, use.restore(damage_kind::hp, amount));
 }
 
-/// Restores EP. Some of these items also restore HP: then, `amount` is for the EP and `amount2` for
-/// the HP. Others also raise AGL by `amount2`.
+/// Restores EP by `amount`. Some of these items also restore HP by `amount2`. Items that restore a
+/// percentage of the EP can also raise AGL by `amount2`.
 void restore_ep_by_item(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 16, kAglDelayFrames = 20;
     GameLib& app = use.app;
@@ -299,6 +305,7 @@ void restore_ep_by_item(const BattleItemUse& use) {
     }
 }
 
+/// Deals the damage of the skill whose number is the item's `amount`.
 void deal_item_damage(const BattleItemUse& use) {
     GameLib& app = use.app;
     const ScopedItemSkill skill(app, use.item.amount);  // until the end of this function
@@ -309,16 +316,18 @@ void deal_item_damage(const BattleItemUse& use) {
     if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
 }
 
+/// Applies all effects of an item to a living target. Each effect interprets `amount` and `amount2`
+/// in its own way, for example as the healing, the change of a stat, or the chance of a theft.
 void apply_to_living(const BattleItemUse& use) {
     constexpr int kHpLossDelayFrames = 15, kEpLossDelayFrames = 35;
     GameLib& app = use.app;
-    const bool heals = use.has_effect(restores_hp | restores_ep);  // then, `amount` is the healing
-    if (!heals) change_stats(use, use.item.amount, use.item.amount);
+    const bool is_amount_healing = use.has_effect(restores_hp | restores_ep);
+    if (!is_amount_healing) change_stats(use, use.item.amount, use.item.amount);
     if (use.has_effect(inflicts_ailment)) inflict_item_ailment(use);
     if (use.has_effect(gives_state)) give_state(use);
     apply_drop_bonuses(use);
-    if (use.has_effect(steals) && srnd(app) % 100 < use.item.amount)
-        steal_one_item(app, use.target);
+    const int theft_chance = use.item.amount;
+    if (use.has_effect(steals) && srnd(app) % 100 < theft_chance) steal_one_item(app, use.target);
     if (use.has_effect(cures_ailments)) cure_item_ailments(use);
     if (use.has_effect(costs_hp)) {
         reduce_hp_or_ep(use, damage_kind::hp,
@@ -406,7 +415,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
-    app.main_koudou_data[0][kept_command::command] = menu_command::item;
+    app.main_koudou_data[kept_command::current_row][kept_command::command] = menu_command::item;
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;

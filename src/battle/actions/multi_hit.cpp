@@ -81,6 +81,8 @@ void queue_marker(GameLib& app, int idx, int kind, int wait) {
 int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
     int extra_wait = 0, critical_kind = critical_marker;
+    // `btlJakutenDrawReqFlg` is true once the marker has been shown. `btlCriticalDrawReqFlg` is the
+    // opposite: true until its marker has been shown.
     if (app.isWeakAttack[idx] && !std::exchange(app.btlJakutenDrawReqFlg[idx], true)) {
         queue_marker(app, idx, weakness_marker, hit.wait);
         critical_kind = follow_up_critical_marker;
@@ -106,8 +108,9 @@ int raise_atk_at_full_ep(GameLib& app, int wait) {
     return kStatChangeFrames;
 }
 
-/// Queues a hit on one target and shows its effect. May delay the same hit on the next targets.
-void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
+/// Queues the damage of a hit on one target and shows its effect. Returns the damage that the
+/// target takes.
+std::int64_t queue_one_hit(GameLib& app, int idx, const OneHit& hit) {
     app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
     const std::int64_t damage = one_hit_damage(app, idx, hit);
     const bool is_critical = damage > 0 && app.btlCriticalFlgKeep[idx];
@@ -125,16 +128,23 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
         const bool is_last = hit.index == hit.hit_count - 1;
         show_skill_hit(app, app.selectSkillIdx, idx, damage_wait, is_last);
     }
-    if (queued_amount) BtlComboNumAdd(app, acting_battler(app));
-    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drain)) return;
-    app.btl_chr_drain_damage[idx] += std::abs(queued_amount);  // for `BtlActionDrain`
-    const int atk_frames = raise_atk_at_full_ep(app, hit.wait);
-    hit.wait += atk_frames;
-    app.lastDamageWait += atk_frames;
+    return std::abs(queued_amount);
 }
 
-/// Stores a copy of the target list in `btl_random_tag_tbl`. The list itself is emptied and then
-/// gets an entry for each hit.
+/// Deals a hit to one target. Returns by how many frames it delays the same hit on the next
+/// targets.
+int deal_one_hit(GameLib& app, int idx, const OneHit& hit) {
+    const std::int64_t damage = queue_one_hit(app, idx, hit);
+    if (damage) BtlComboNumAdd(app, acting_battler(app));
+    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drain)) return 0;
+    app.btl_chr_drain_damage[idx] += damage;  // for `BtlActionDrain`
+    const int atk_frames = raise_atk_at_full_ep(app, hit.wait);
+    app.lastDamageWait += atk_frames;
+    return atk_frames;
+}
+
+/// Stores a copy of the target list in `btl_random_tag_tbl`, because `deal_all_hits` then replaces
+/// the list with one that has an entry for each hit.
 void copy_target_list(GameLib& app) {
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
     std::copy_n(app.btl_tag_set_tbl.begin(),
@@ -162,7 +172,7 @@ void deal_all_hits(GameLib& app, int flight_frames) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;
             app.attack_hit_flg = true;
-            if (IsDamageTypeSkill(skill)) deal_one_hit(app, idx, hit);
+            if (IsDamageTypeSkill(skill)) hit.wait += deal_one_hit(app, idx, hit);
             ++app.BtlMultiAttackTargetCnt[idx];
         }
     }

@@ -102,18 +102,19 @@ AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
 
 /// Starts the effects and animations of an attack. Returns the request index of the last effect.
 int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
-    constexpr int kPlainStartFrame = -7;
     constexpr bool kHasPartner = false;
     const bool shows_effects = IsBtlEffectDrawOk(app);
     BtlEffectRequestInit(app, attacker);
     const AttackAnimation animation = IsBtlChr(app, attacker)
                                           ? party_attack_animation(app, attacker)
                                           : prepare_enemy_attack_animation(app, attacker);
-    const int start_frame = std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect));
+    // Start the effect early enough for its own hit to coincide with that of the animation.
+    const int wait =
+        shows_effects ? std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect)) : 0;
     const int request =
         request_effect_on(app, target,
                           {.effect_id = shows_effects ? animation.effect : kPlainAttackEffect,
-                           .wait = shows_effects ? start_frame : kPlainStartFrame,
+                           .wait = wait,
                            .is_primary = is_main_target,
                            .is_miss = !app.attack_hit_flg});
     if (!is_main_target || !get(app, saved::option_battle_effects)) return request;
@@ -210,13 +211,15 @@ int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated)
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, 0, kind, wait);
         return next_wait;
     }
-    if (critical) wait += kCriticalFrames;
-    if (is_repeated) show_next_hit(app, attacker, target, wait);
+    const int damage_wait = critical ? wait + kCriticalFrames : wait;
+    if (is_repeated) show_next_hit(app, attacker, target, damage_wait);
     if (const int split_count = soubi_kouka_chk(app, attacker, GearEffect::attack_split)) {
         const bool is_too_low = damage <= split_count;  // then all parts deal no damage
-        queue_split_hits(app, attacker, target, is_too_low ? 0 : damage, split_count, kind, wait);
+        queue_split_hits(app, attacker, target, is_too_low ? 0 : damage, split_count, kind,
+                         damage_wait);
     } else {
-        app.btl_damage_point = app.all_damage_point = queue_hit(app, target, damage, kind, wait);
+        app.btl_damage_point = app.all_damage_point =
+            queue_hit(app, target, damage, kind, damage_wait);
         if (app.all_damage_point) BtlComboNumAdd(app, attacker);
     }
     if (IsBtlPlayer(app, attacker)) heal_by_gear(app, attacker);
@@ -303,8 +306,10 @@ void roll_attack(GameLib& app, int attacker, int main_target) {
         BtlNormalAttackHitChk(app, attacker, idx);
         if (app.attack_hit_flg) BtlNormalAttackCriticalChk(app, attacker, idx);
         app.nor_atk_hit_flg[idx][kFirstHit] = app.attack_hit_flg;
+        // `BtlNormalAttackCriticalChk` sets this flag if the hit is critical. Clear it, so that it
+        // doesn't also apply to the hits on the next targets.
         app.nor_atk_cri_flg[idx][kFirstHit] = app.other_flg & action_flag::all_critical;
-        app.other_flg &= ~action_flag::all_critical;  // the roll is only valid for this target
+        app.other_flg &= ~action_flag::all_critical;
         app.battle_efe_idx =
             static_cast<std::int16_t>(show_attack(app, attacker, idx, idx == main_target));
     });

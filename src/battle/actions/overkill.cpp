@@ -37,9 +37,11 @@ bool is_harmless(int kind) {
 }  // namespace
 
 void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
-    if (amount > 0 && is_overkilled(app, idx)) return;
+    const bool heals = amount > 0;
+    if (heals && is_overkilled(app, idx)) return;
+    const std::int64_t damage = -amount;
     auto& total_damage = app.dam_keep_tbl[idx];
-    total_damage = std::min(total_damage - amount, kMaxDamage);
+    total_damage = std::min(total_damage + damage, kMaxDamage);
 }
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {

@@ -153,7 +153,8 @@ void begin_skill(GameLib& app) {
     replace_solo_skill(app, actor);
     app.selBtl = app.selectSkillIdx < kFirstBreakSkill ? energy_skill : break_skill;
     app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
-    app.main_koudou_data[0][kept_command::command] = static_cast<std::int16_t>(app.selBtl);
+    app.main_koudou_data[kept_command::current_row][kept_command::command] =
+        static_cast<std::int16_t>(app.selBtl);
     play_cast_animation(app, actor);
     app.area_check = app.btl_chr_skill_tag[actor];
     highlight_targeted_members(app, actor);
@@ -166,7 +167,7 @@ void begin_skill(GameLib& app) {
 bool advance_cast(GameLib& app) {
     const bool shows_effects = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
-        if (shows_effects) app.btlCountTime = 0;
+        if (shows_effects) app.btlCountTime = 0;  // else, `show_cast_effect` has already done it
         return true;
     }
     const int step = std::max(1, battle_speed(app)) * (shows_effects ? 1 : 2);

@@ -33,6 +33,11 @@ struct SkillEffect {
     /// the strongest effects.
     bool is_enemy_in_story_battle() const;
     bool is_target_enemy() const;
+    /// Whether this is the first effect of a skill whose second effect is `modifier`. Such a code
+    /// has no effect of its own and only changes how the first one works.
+    bool is_modified_by(SkillCode modifier) const {
+        return skill.effect1 == code && skill.effect2 == modifier;
+    }
 
     void mark_as_hit() const;
     void show_message(std::string_view text, int frames = 60) const;

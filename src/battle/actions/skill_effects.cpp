@@ -97,18 +97,15 @@ bool block_or_reflect(SkillUse& use) {
     }
     if (use.has_effect(SkillCode::escape)) return false;
     if (!repels_energy_skills(app, use.actor, use.target)) return false;
-    if (app.btl_chr_flg[use.target] & battler_flag::blocks_energy) {
+    const bool ignores_mirrors = !use.is_support() && use.has_effect(SkillCode::isolation);
+    const bool fails_on_mirrors = !use.is_support() && use.has_effect(SkillCode::element_change);
+    const bool is_blocked = app.btl_chr_flg[use.target] & battler_flag::blocks_energy;
+    if (!is_blocked && ignores_mirrors) return false;
+    if (is_blocked || fails_on_mirrors) {
         use.show_miss();
         return true;
     }
-    if (use.is_support()) {
-        BtlReflectEffect(app, use.target, use.base_wait);
-    } else if (use.has_effect(SkillCode::isolation)) {
-        return false;  // works despite the mirror
-    } else if (use.has_effect(SkillCode::element_change)) {
-        use.show_miss();
-        return true;
-    }
+    if (use.is_support()) BtlReflectEffect(app, use.target, use.base_wait);
     use.target = use.actor;
     use.base_wait += kReflectionFrames;
     return false;
@@ -213,26 +210,28 @@ struct SkillHit {
     int extra_wait = 0;
 };
 
-/// Adjusts the hit of a skill that drains EP or the break gauge instead of HP.
+/// Adjusts the hit of a skill that drains EP or the break gauge instead of HP. Some skills that
+/// drain EP take HP first, and then a percentage of the same amount from the EP.
 void convert_to_drain(const SkillUse& use, SkillHit& hit) {
-    constexpr int kPercentOfMaxEp = 99, kHurtsToo = 100;
+    constexpr int kPercentOfMaxEp = 99, kTakesHpFirst = 100;
     GameLib& app = use.app;
+    const int gain = use.row.param1, drained_amount = use.row.param2, variant = use.row.param3;
     const bool immune = IsMagicReflectAndMukouFlg(app, use.target);
-    const auto share = [&](std::int64_t amount) {
-        return std::max<std::int64_t>(1, amount * use.row.param2 / 100);
+    const auto drained_percentage = [&](std::int64_t value) {
+        return std::max<std::int64_t>(1, value * drained_amount / 100);
     };
-    if (use.row.param1 == drain_gain::own_ep && use.row.param3 == kHurtsToo) {
+    if (gain == drain_gain::own_ep && variant == kTakesHpFirst) {
         if (!immune) {
             BtlDamageReqCtrl_O(app, use.target, {.amount = -hit.damage});
-            hit.damage = share(hit.damage);
+            hit.damage = drained_percentage(hit.damage);
         }
         hit.kind = damage_kind::ep_loss;
         hit.extra_wait = kDamageFrames;
-    } else if (use.row.param1 == drain_gain::own_ep && use.row.param3 == kPercentOfMaxEp) {
-        hit.damage = immune ? 0 : share(app.btl_chr_sp_max[use.target]);
+    } else if (gain == drain_gain::own_ep && variant == kPercentOfMaxEp) {
+        hit.damage = immune ? 0 : drained_percentage(app.btl_chr_sp_max[use.target]);
         hit.kind = damage_kind::ep_loss;
-    } else if (use.row.param1 == drain_gain::own_gauge) {
-        hit.damage = immune ? 0 : std::max(1, use.row.param2 * kBreakBarValue);
+    } else if (gain == drain_gain::own_gauge) {
+        hit.damage = immune ? 0 : std::max(1, drained_amount * kBreakBarValue);
         hit.kind = damage_kind::gauge;
     }
 }
@@ -338,18 +337,23 @@ void delay_by_severe_ailments(const SkillUse& use) {
     if (delay_percent) BtlSoubiKouchokuSet(use.app, use.target, delay_percent);
 }
 
+/// Deals the damage of an attack skill. That of skills with several hits has already been dealt by
+/// `BtlMultiAttackSkillCtrl`.
+void deal_skill_damage(const SkillUse& use) {
+    GameLib& app = use.app;
+    if (!IsDamageTypeSkill(use.skill) || open_chest_or_rock(use)) return;
+    app.attack_hit_flg = true;
+    if (!IsBtlSkillMultiAttackType(use.skill)) deal_single_hit(use);
+    if (!use.has_effect(SkillCode::drain)) return;
+    app.btl_pha = battle_phase::action;
+    app.btlAction = action::drain;
+}
+
 /// Applies an attack skill to the target. Returns true if one of its effects has killed the target,
 /// so that no further effects apply.
 bool apply_attack_skill(SkillUse& use) {
     GameLib& app = use.app;
-    if (IsDamageTypeSkill(use.skill) && !open_chest_or_rock(use)) {
-        app.attack_hit_flg = true;
-        if (!IsBtlSkillMultiAttackType(use.skill)) deal_single_hit(use);
-        if (use.has_effect(SkillCode::drain)) {
-            app.btl_pha = battle_phase::action;
-            app.btlAction = action::drain;
-        }
-    }
+    deal_skill_damage(use);
     give_actor_bonuses(use);
     if (use.has_effect(SkillCode::steal)) BtlSkillStealSet(app, use.target, use.row.param1);
     if (is_metal(app, use.target)) {
@@ -368,6 +372,17 @@ bool apply_attack_skill(SkillUse& use) {
     return killed;
 }
 
+/// Delays a skill that was reflected to its user if others were reflected before it, so that they
+/// are shown one after another. Has no effect yet, because nothing increases `reflect_cnt`.
+void delay_reflected_skill(SkillUse& use) {
+    constexpr int kIntervalFrames = 10;
+    GameLib& app = use.app;
+    if (use.target != use.actor || app.reflect_cnt == 0 || app.reflect_cnt < app.reflect_cnt_keep)
+        return;
+    use.base_wait = kIntervalFrames * app.reflect_cnt_keep;
+    ++app.reflect_cnt_keep;
+}
+
 }  // namespace
 
 bool repels_energy_skills(const GameLib& app, int actor, int idx) {
@@ -383,17 +398,12 @@ bool can_target_defeated(int skill) {
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {
-    constexpr int kReflectionIntervalFrames = 10;
     SkillUse use{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
     if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(use.skill)) return;
     app.Attack_Target = idx;
     app.btl_chr_flg[use.actor] &= ~battler_flag::skill_prepared;
     if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
-    // Show several reflected skills one after another. Nothing increases `reflect_cnt` yet.
-    if (idx == use.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        use.base_wait = kReflectionIntervalFrames * app.reflect_cnt_keep;
-        ++app.reflect_cnt_keep;
-    }
+    delay_reflected_skill(use);
     if (!roll_skill_hit(use)) return;
     bool killed = false;
     if (use.is_support()) {

@@ -158,14 +158,14 @@ bool IsNonMeSkill(int skill) {
 }
 
 int BtlSkillModeGet(int skill) {
-    constexpr int kEnergyParam1 = 61, kEnergyParam2 = -9;  // mark a skill of any type as energy
     if (GDAT::bskillTypeTbl.contains(skill)) return command::physical_skill;
     if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
         return command::energy_skill;
     const SkillRow row = skill_row(skill);
-    if (row.effect2 == SkillCode::energy_skill_type || row.param1 == kEnergyParam1 ||
-        row.param2 == kEnergyParam2)
-        return command::energy_skill;
+    constexpr int kEnergyParam1 = 61, kEnergyParam2 = -9;
+    const bool is_marked_as_energy = row.effect2 == SkillCode::energy_skill_type ||
+                                     row.param1 == kEnergyParam1 || row.param2 == kEnergyParam2;
+    if (is_marked_as_energy) return command::energy_skill;
     switch (row.type) {
         case skill_type::multi_strike:
         case skill_type::multi_strike_area:
@@ -264,6 +264,7 @@ bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
     if (alive && !revives) return true;
     const bool can_be_revived = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
     if (!alive && revives && can_be_revived) return true;
+    // The following effects work on living and on defeated battlers.
     if (skill.effect1 == SkillCode::full_restoration) return true;
     if (action.command == command::item &&
         GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::refreshes)

@@ -58,14 +58,19 @@ bool prevents_change(GameLib& app, int idx, const StatChange& change) {
            soubi_kouka_chk(app, idx, GearEffect::protected_def_and_mdef_buff);
 }
 
-/// Prolongs a stat change if the acting battler's equipment has this effect.
+/// Prolongs a stat change if the acting battler's equipment has this effect: by a number of turns
+/// for a lowered stat, and by a percentage for a raised one.
 void prolong_change(GameLib& app, StatChange& change) {
     if (change.max_turns == kPermanent) return;
-    const bool lowers = change.amount < 0;
-    const int extra = actor_gear_bonus(
-        app, lowers ? GearEffect::ailment_and_debuff_duration : GearEffect::buff_duration);
-    change.min_turns += lowers ? extra : change.min_turns * extra / 100;
-    change.max_turns += lowers ? extra : change.max_turns * extra / 100;
+    if (change.amount < 0) {
+        const int extra_turns = actor_gear_bonus(app, GearEffect::ailment_and_debuff_duration);
+        change.min_turns += extra_turns;
+        change.max_turns += extra_turns;
+    } else {
+        const int extra_percent = actor_gear_bonus(app, GearEffect::buff_duration);
+        change.min_turns += change.min_turns * extra_percent / 100;
+        change.max_turns += change.max_turns * extra_percent / 100;
+    }
 }
 
 /// Limits the duration of a lowered stat to 4 turns for enemies in battles started by the story.
@@ -90,40 +95,39 @@ void show_change_effect(GameLib& app, int idx, bool lowers, int wait) {
     shown = true;
 }
 
-/// Changes a stat and starts its counter. Sets `change.amount` to the amount by which the stat has
-/// actually changed.
-void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
+/// Changes a stat and starts its counter. Returns by how much the stat was raised, or 0 if it was
+/// lowered or is already at its limit.
+int apply_change(GameLib& app, int idx, const StatChange& change, int wait) {
     const bool lowers = change.amount < 0;
     const int current = stat_change(app, idx, change.stat);
     const int result = lowers ? std::max(current + change.amount, -kMaxStatChange)
                               : std::min(current + change.amount, +kMaxStatChange);
-    change.amount = result - current;
-    const bool has_changed = lowers ? change.amount < 0 : change.amount > 0;
-    if (!has_changed) return;
+    const bool has_changed = lowers ? result < current : result > current;
+    if (!has_changed) return 0;
     set_stat_change(app, idx, change.stat, result);
     app.attack_hit_flg = true;
     const int counter = kStatCounters[change.stat];
     BtlStatusCounterSet(app, idx, counter, change.min_turns, change.max_turns);
     if (lowers && result < 0) shorten_for_bosses(app, idx, counter);
     if (lowers || change.shows_marker) show_change_effect(app, idx, lowers, wait);
+    return lowers ? 0 : result - current;
 }
 
 /// Changes a stat, unless it is already at its limit, and shows the change. Some equipment gives a
 /// quick turn to a battler whose MND reaches its maximum.
 void apply_and_show_change(GameLib& app, int idx, StatChange change, int wait) {
     constexpr int kStatMarkerFrames = 28;
-    const bool raises = change.amount > 0;
     prolong_change(app, change);
-    apply_change(app, idx, change, wait);
+    const int raise = apply_change(app, idx, change, wait);
     if (app.attack_hit_flg && change.shows_marker) {
         const int first_marker =
-            raises ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker;
+            change.amount > 0 ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker;
         BtlDamageReqCtrl(
             app, idx,
             {.kind = first_marker + change.stat, .frames = kStatMarkerFrames, .wait = wait});
     }
-    const bool has_reached_max_mnd = raises && change.stat == stat_id::mnd && change.amount > 0 &&
-                                     app.btl_chr_add_mnd[idx] == kMaxStatChange;
+    const bool has_reached_max_mnd =
+        raise && change.stat == stat_id::mnd && app.btl_chr_add_mnd[idx] == kMaxStatChange;
     if (has_reached_max_mnd &&
         soubi_kouka_chk(app, idx, GearEffect::immediate_turn_at_max_mnd_buff))
         give_quick_turn(app, idx);
@@ -198,7 +202,8 @@ int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wa
                            bool shows_marker) {
     if (srnd(app) % 100 >= chance) return 0;
     int shown_count = 0;
-    const int stat_count = shows_marker ? kRandomStatCount : 1;  // without markers, only AGL
+    constexpr int kOnlyAgl = 1;  // the first stat
+    const int stat_count = shows_marker ? kRandomStatCount : kOnlyAgl;
     for (int stat = 0; stat < stat_count; ++stat) {
         shown_count += BtlStatusChangeCtrl(app, idx,
                                            {.stat = stat,
@@ -309,7 +314,8 @@ bool StatusDownMaxChk(const GameLib& app, int idx) {
 bool IsBtlAllStatusDown(const GameLib& app, int idx) {
     for (int stat = 0; stat < stat_id::count; ++stat) {
         if (!(app.btl_chr_stat[idx] & GDAT::stat_down_flg_list[stat])) return false;
-        if (stat != stat_id::mdef && stat_change(app, idx, stat) != -kMaxStatChange) return false;
+        if (stat == stat_id::mdef) continue;  // it only has to be lowered, by any amount
+        if (stat_change(app, idx, stat) != -kMaxStatChange) return false;
     }
     return true;
 }

@@ -47,13 +47,13 @@ int extra_turns(const GameLib& app, int idx, int counter) {
 }
 
 /// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
-/// more likely until `count` reaches `end`.
+/// more likely until `count` reaches `end`. Chances of up to 5 % count as 0.
 bool roll_state_end(GameLib& app, int count, int start, int end) {
     if (count < start) return false;
-    constexpr int kMinChance = 5;
+    constexpr int kNegligibleChance = 5;
     const int chance = (count - start + 1) * (100 / std::max(1, end - start + 1));
     const bool succeeded = srnd(app) % 100 >= 100 - chance;
-    return chance > kMinChance && succeeded;
+    return succeeded && chance > kNegligibleChance;
 }
 
 /// Ends an ailment. Enemies become resistant to it, and so do party members with the right
@@ -63,8 +63,11 @@ void end_ailment(GameLib& app, int idx, int counter, int bits) {
     const bool becomes_resistant =
         IsBtlEnemy(app, idx) ||
         (idx < app.player_max && soubi_kouka_chk(app, idx, GearEffect::resistance_after_ailment));
-    const bool is_resistance_blocked =
-        counter < counter::sleep && std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
+    // Only these can be blocked, although `BtlStatusCounterSet` also flags sleep.
+    constexpr int kBlockableResistances[] = {counter::poison, counter::darkness, counter::rampage,
+                                             counter::mark};
+    const bool is_resistance_blocked = std::ranges::count(kBlockableResistances, counter) > 0 &&
+                                       std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
     BtlStatusFlgOff(app, idx, bits);
     if (had_ailment && becomes_resistant && !is_resistance_blocked)
         app.btl_chr_flg3[idx] |= GetIjyouTaiseiFlg(bits);
@@ -91,8 +94,8 @@ void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end)
                               ? actor_gear_value(app, GearEffect::enemy_ailment_shortening)
                               : 0;
     const int extra = can_change ? extra_turns(app, idx, counter) - reduction : 0;
-    // An enemy doesn't become resistant to an ailment that equipment has shortened. Sleep is
-    // flagged, too, but `end_ailment` ignores its flag.
+    // An enemy doesn't become resistant to an ailment that equipment has shortened. There are flags
+    // for the first five counters. `end_ailment` ignores that of sleep.
     if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
     app.btl_chr_stat_counter[idx][counter] = 0;
     app.btl_stat_chk_start_cnt[idx][counter] = to_turn_count(start + extra);
@@ -120,6 +123,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
         flag_word(app, idx, state.word) &= ~state.bits;
     }
     reset_counter(app, idx, state.counter);
+    // Equipment that marks its wearer as a target does so again as soon as the mark has ended.
     if (is_ailment && (state.bits & kAnyMark) && idx < app.player_max &&
         soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) {
         mark_as_permanent_target(app, idx);

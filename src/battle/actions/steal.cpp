@@ -70,11 +70,10 @@ void roll_luck(Theft& theft) {
 
 /// Rolls which tier of prize an attempt tries to steal.
 Tier roll_tier(Theft& theft, int attempt) {
-    constexpr int kNormalChance = 80, kNormalOrRareChance = 95;  // for kinds above `rare_then_best`
-    constexpr int kRareChance = 80;                              // for `rare_or_best`
     GameLib& app = theft.app;
     const int roll = roll_percent(app);
     roll_luck(theft);
+    const bool is_lucky = theft.best_luck || theft.rare_luck;
     switch (theft.kind) {
         case only_rare:
             return rare;
@@ -84,16 +83,16 @@ Tier roll_tier(Theft& theft, int attempt) {
             return static_cast<Tier>(std::min<int>(attempt, best));
         case rare_then_best:
             return attempt == 0 ? rare : best;
-        case rare_or_best:
-            if (!theft.best_luck && !theft.rare_luck)
-                return roll_percent(app) < kRareChance ? rare : best;
-            [[fallthrough]];
-        default:
-            if (theft.best_luck) return best;
-            if (theft.rare_luck) return rare;
-            if (theft.kind <= normal_unless_lucky || roll < kNormalChance) return normal;
-            return roll < kNormalOrRareChance ? rare : best;
+        default:  // the other kinds depend on luck
+            break;
     }
+    if (is_lucky) return theft.best_luck ? best : rare;
+    if (theft.kind <= normal_unless_lucky) return normal;
+    constexpr int kRareChance = 80;
+    if (theft.kind == rare_or_best) return roll_percent(app) < kRareChance ? rare : best;
+    constexpr int kNormalChance = 80, kNormalOrRareChance = 95;  // for all higher kinds
+    if (roll < kNormalChance) return normal;
+    return roll < kNormalOrRareChance ? rare : best;
 }
 
 void add_message(GameLib& app, std::string text) {
@@ -171,13 +170,13 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
         roll_percent(app) <
         soubi_kouka_chk(app, acting_battler(app), GearEffect::rare_or_best_steal_chance);
     // The first parameter is the number of attempts for a skill with several hits, and the luck
-    // mode for all others.
+    // mode for all others. The second one is the kind of theft.
     const int luck_mode = is_multi_strike ? no_luck : skill.param1;
-    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2, luck_mode};
-    if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)
-        chance = 100;
+    const int kind = gets_better_loot ? rare_or_best : skill.param2;
+    if (skill.param3 == kAlwaysSucceeds || kind == normal_and_rare || kind == all) chance = 100;
+    Theft theft{app, target, kind, luck_mode};
     if (!IsBtlEnemy(app, target)) return;
-    for (int i = 0; i < attempt_count(skill, theft.kind); ++i) {
+    for (int i = 0; i < attempt_count(skill, kind); ++i) {
         if (app.steal_msg_idx >= kMaxMessages) return;
         attempt_theft(theft, i, chance);
     }

@@ -61,6 +61,12 @@ std::int64_t with_healing_bonus(const SkillEffect& effect, std::int64_t amount) 
     return amount + amount * BtlHealPowUpValue(effect.app, effect.actor) / 100;
 }
 
+/// Whether a skill that heals and cures only cures. Its power is a flag for this.
+bool only_cures(const SkillEffect& effect) {
+    return IsSkillFlgSame(effect.app.selectSkillIdx, SkillCode::heal_and_cure) &&
+           effect.skill.power != 0;
+}
+
 int mnd_based_healing(const SkillEffect& effect) {
     return heal_hp_damage_get(effect.app, effect.app.selectSkillIdx, effect.actor, effect.target);
 }
@@ -88,10 +94,7 @@ constexpr HealFormula kHealFormulas[] = {
      }},
     {SkillCode::full_heal, target_max_hp},
     {SkillCode::heal_and_cure,
-     [](const SkillEffect& effect) {
-         const bool only_cures = effect.skill.power != 0;
-         return only_cures ? 0 : target_max_hp(effect);
-     }},
+     [](const SkillEffect& effect) { return only_cures(effect) ? 0 : target_max_hp(effect); }},
     {SkillCode::heal_per_companion,
      [](const SkillEffect& effect) {
          const int companion_bonus = effect.skill.param1 * BtlPlyHitogataCountGet(effect.app);
@@ -116,10 +119,9 @@ int heal_amount(const SkillEffect& effect) {
 void cure_before_healing(const SkillEffect& effect) {
     const int skill = effect.app.selectSkillIdx;
     const bool restores_fully = IsSkillFlgSame(skill, SkillCode::full_restoration),
-               cures = IsSkillFlgSame(skill, SkillCode::heal_and_cure),
-               only_cures = cures && effect.skill.power != 0;
+               cures = IsSkillFlgSame(skill, SkillCode::heal_and_cure);
     if (restores_fully || cures) cure_all_ailments(effect);
-    if (restores_fully || (cures && !only_cures)) reset_lowered_stats(effect);
+    if (restores_fully || (cures && !only_cures(effect))) reset_lowered_stats(effect);
 }
 
 /// Revives the target. The percentage of HP is determined by equipment or by the skill.
@@ -254,13 +256,16 @@ constexpr EffectHandler kHealingHandlers[] = {
      }},
     {SkillCode::cure_and_percent_heal,
      [](SkillEffect& effect) {
+         constexpr int kHealingFrames = 28;
          cure_all_ailments(effect);
+         // Once the user has used the skill often enough, it also resets lowered stats.
          const int uses = SkillUseCountGetChr(effect.app, GetCharaID(effect.app, effect.actor),
                                               effect.app.selectSkillIdx);
-         if (uses >= effect.skill.param3) reset_lowered_stats(effect);
+         const int required_uses = effect.skill.param3;
+         if (uses >= required_uses) reset_lowered_stats(effect);
          effect.heal_hp(BtlHpCalc(target_max_hp(effect), effect.skill.power));
          effect.mark_as_hit();
-         effect.wait += 28;
+         effect.wait += kHealingFrames;
      }},
     {SkillCode::ailment_and_debuff_removal_with_heal,
      [](SkillEffect& effect) {
@@ -333,12 +338,31 @@ constexpr EffectHandler kHealingHandlers[] = {
      }},
 };
 
+constexpr int kFramesAfterHealing = 16;
+
+void restore_ep_after_healing(SkillEffect& effect) {
+    constexpr int kEpFrames = 40;
+    BtlDamageReqCtrl(effect.app, effect.target,
+                     {.amount = BtlHpCalc(target_max_ep(effect), effect.skill.param2),
+                      .kind = damage_kind::ep,
+                      .frames = kEpFrames,
+                      .wait = effect.total_wait()});
+    effect.wait += kFramesAfterHealing;
+}
+
+/// Raises a random stat of the target if the actor's equipment has this effect.
+void raise_stat_of_healed_target(SkillEffect& effect) {
+    const int amount = effect.gear_bonus(GearEffect::buff_on_heal);
+    if (!amount) return;
+    const int stat = BtlRandomChgStatsGet(effect.app, effect.target, StatDirection::up);
+    if (stat != -1) effect.change_stat(stat, amount);
+}
+
 }  // namespace
 
 const std::span<const EffectHandler> kHealingEffects{kHealingHandlers};
 
 void apply_skill_healing(SkillEffect& effect) {
-    constexpr int kIntervalFrames = 16, kEpFrames = 40;
     GameLib& app = effect.app;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::full_restoration) &&
         IsBtlChr(app, effect.target) && is_target_defeated(effect)) {
@@ -353,20 +377,11 @@ void apply_skill_healing(SkillEffect& effect) {
     app.isBtlDamageReq = true;
     app.btl_damage_point = 0;
     effect.mark_as_hit();
-    effect.wait = kIntervalFrames;
-    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heal_with_ep_recovery)) {
-        BtlDamageReqCtrl(app, effect.target,
-                         {.amount = BtlHpCalc(target_max_ep(effect), effect.skill.param2),
-                          .kind = damage_kind::ep,
-                          .frames = kEpFrames,
-                          .wait = effect.base_wait + kIntervalFrames});
-        effect.wait += kIntervalFrames;
-    }
+    effect.wait = kFramesAfterHealing;
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heal_with_ep_recovery))
+        restore_ep_after_healing(effect);
     SetOverHealDamUpValue(app, effect.target, healed);
-    const int stat_raise = effect.gear_bonus(GearEffect::buff_on_heal);
-    if (!stat_raise) return;
-    const int stat = BtlRandomChgStatsGet(app, effect.target, StatDirection::up);
-    if (stat != -1) effect.change_stat(stat, stat_raise);
+    raise_stat_of_healed_target(effect);
 }
 
 }  // namespace seirinki

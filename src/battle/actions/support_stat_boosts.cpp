@@ -59,6 +59,7 @@ void raise_random_stats(SkillEffect& effect, int count) {
 void raise_random_number_of_stats(SkillEffect& effect) {
     constexpr int kAtLeastTwo = 98, kOnlyOne = 99, kFirstThreshold = 30;
     int roll = effect.skill.param3 == kOnlyOne ? 0 : srnd(effect.app) % 100;
+    // The first threshold is the one for a second stat. Make every roll reach it.
     if (effect.skill.param3 == kAtLeastTwo) roll += kFirstThreshold;
     raise_random_stats(effect, rolled_stat_count(roll, {kFirstThreshold, 65, 85, 95, 100}));
 }
@@ -72,11 +73,12 @@ int random_stat_increase(const SkillEffect& effect, int one_step_chance, int one
 void raise_defences_and_agl(SkillEffect& effect) {
     constexpr int kEnabled = 100;  // the effect does nothing with any other third parameter
     if (effect.skill.param3 != kEnabled) return;
-    effect.change_stat(stat_id::def,
-                       random_stat_increase(effect, effect.skill.param1, effect.skill.power));
-    effect.change_stat(stat_id::mdef,
-                       random_stat_increase(effect, effect.skill.param1, effect.skill.power));
-    effect.change_stat(stat_id::agl, random_stat_increase(effect, effect.skill.param1, kStatStep));
+    const int small_raise_chance = effect.skill.param1, small_defence_raise = effect.skill.power;
+    for (const int stat : {stat_id::def, stat_id::mdef}) {
+        effect.change_stat(stat,
+                           random_stat_increase(effect, small_raise_chance, small_defence_raise));
+    }
+    effect.change_stat(stat_id::agl, random_stat_increase(effect, small_raise_chance, kStatStep));
     effect.mark_as_hit();
 }
 
@@ -173,13 +175,14 @@ constexpr StatGrowth kDefGrowth{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
 constexpr StatGrowth kMndGrowth{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
 constexpr StatGrowth kMdefGrowth{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
 constexpr StatGrowth kAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
+/// Like `kAtkGrowth`, but uses the second of the two bonuses that are added to ATK.
+constexpr StatGrowth kSecondAtkGrowth{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3};
 
 void raise_for_battle(SkillEffect& effect) {
     constexpr int kOnlyAtk = 98, kAtkMndAndAgl = 99;
     const int percent = effect.skill.param1;
     if (effect.skill.param3 == kOnlyAtk) {
-        add_stat_percentage(effect.app, effect.target,
-                            {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}}, percent);
+        add_stat_percentage(effect.app, effect.target, {kSecondAtkGrowth}, percent);
         effect.show_message(message::attack_rose_for_good, 120);
     } else if (effect.skill.param3 == kAtkMndAndAgl) {
         add_stat_percentage(effect.app, effect.target, {kAtkGrowth, kMndGrowth, kAglGrowth},
@@ -195,13 +198,16 @@ void raise_for_battle(SkillEffect& effect) {
 /// Enrages a battler: raises two of its stats, or raises its AGL and puts it out of control.
 void enrage_target(SkillEffect& effect) {
     constexpr int kRaisesAtkAndAgl = 1, kRaisesAtkAndMnd = 2;  // values of the skill's power
+    constexpr int kAtkAndAglPercent = 50, kBerserkAglPercent = 40;
+    // These change the stats themselves instead of their bonuses.
     constexpr StatGrowth kBaseAtkGrowth{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
     constexpr StatGrowth kBaseMndGrowth{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
     constexpr StatGrowth kBaseAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
     GameLib& app = effect.app;
     effect.mark_as_hit();
     if (effect.skill.power == kRaisesAtkAndAgl) {
-        add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseAglGrowth}, 50);
+        add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseAglGrowth},
+                            kAtkAndAglPercent);
         return effect.show_message(message::strength_and_agility_raised);
     }
     if (effect.skill.power == kRaisesAtkAndMnd) {
@@ -211,7 +217,7 @@ void enrage_target(SkillEffect& effect) {
     }
     // AGL isn't raised again if the battler is already enraged.
     if (!(app.btl_chr_flg2[effect.target] & battler_flag2::berserk))
-        add_stat_percentage(app, effect.target, {kBaseAglGrowth}, 40);
+        add_stat_percentage(app, effect.target, {kBaseAglGrowth}, kBerserkAglPercent);
     effect.give_state({counter::berserk, FlagWord::flags2, battler_flag2::berserk}, kPermanent);
     BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target)), {}, 60);
 }
@@ -283,10 +289,11 @@ constexpr EffectHandler kRaisingHandlers[] = {
     {SkillCode::multi_stat_buff, raise_several_stats},
     {SkillCode::all_stats_random_buff,
      [](SkillEffect& effect) {
+         constexpr int kOneStepChance = 50, kAllStatsFrames = 60;
          BtlAllParameterUpSet(effect.app, effect.target,
-                              random_stat_increase(effect, 50, kStatStep), effect.wait);
+                              random_stat_increase(effect, kOneStepChance, kStatStep), effect.wait);
          effect.mark_as_hit();
-         effect.wait += 60;
+         effect.wait += kAllStatsFrames;
      }},
     {SkillCode::each_stat_random_buff,
      [](SkillEffect& effect) {

@@ -163,18 +163,19 @@ void give_mirror(SkillEffect& effect) {
 }
 
 /// Whether a skill limits the damage of energy skills. Otherwise, it limits that of physical
-/// attacks. Some skills choose at random. They may then replace a limit with that of the other
-/// kind.
+/// attacks. Some skills choose at random, and some of these are likely to choose the limit that the
+/// target doesn't have yet.
 bool roll_energy_limit(const SkillEffect& effect) {
-    constexpr int kMayReplace = 0, kEnergy = 98, kPhysical = 99;
+    constexpr int kPrefersOtherLimit = 0, kEnergy = 98, kPhysical = 99;
     const int variant = effect.skill.param3, flags = effect.app.btl_chr_flg2[effect.target];
     if (variant == kEnergy) return true;
     if (variant == kPhysical) return false;
-    const bool limits_energy = effect.roll_chance(50);
-    const bool replaces_current_limit = variant == kMayReplace && effect.roll_chance(50);
-    if (replaces_current_limit && (flags & battler_flag2::takes_1_energy_damage)) return false;
-    if (replaces_current_limit && (flags & battler_flag2::takes_1_physical_damage)) return true;
-    return limits_energy;
+    const bool random_choice = effect.roll_chance(50);
+    const bool chooses_other_limit = variant == kPrefersOtherLimit && effect.roll_chance(50);
+    if (!chooses_other_limit) return random_choice;
+    const bool has_energy_limit = flags & battler_flag2::takes_1_energy_damage,
+               has_physical_limit = flags & battler_flag2::takes_1_physical_damage;
+    return !has_energy_limit && (has_physical_limit || random_choice);
 }
 
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to

@@ -70,13 +70,13 @@ bool IsBtlStatusChk(const GameLib& app) {
     const bool is_immediate_action = app.daishouFastTurnFlg;
     const bool has_overcome_paralysis = app.IsBtlNotMahiKouka;
     if (is_immediate_action || (prepared && has_overcome_paralysis)) return false;
+    // These states prevent every action, even a second or a prepared one.
     const bool is_turned_away = app.btl_chr_vector[actor];
     if (is_turned_away || has_status(app, actor, ailment::paralysis | ailment::petrified))
         return true;
     const bool is_second_action = app.chr_act_two_chk_flg[actor] || app.two_active_end_flg;
-    if (is_second_action) return false;
-    const bool was_prepared_by_event = app.eventSkillSetFlg;
-    return !prepared || was_prepared_by_event;
+    const bool has_chosen_skill = prepared && !app.eventSkillSetFlg;  // not set by an event
+    return !is_second_action && !has_chosen_skill;
 }
 
 /// Picks new random costs for the skills of a confused party member. Called in each of its turns.
@@ -101,6 +101,7 @@ void begin_turn(GameLib& app) {
 }
 
 /// Shows the name of a skill that is announced one turn before it takes effect, and ends the turn.
+/// For skills that have no power, the message also names the user.
 void announce_prepared_skill(GameLib& app) {
     constexpr int kMessageFrames = 50;
     const int actor = acting_battler(app);
@@ -403,32 +404,43 @@ void start_opening_summon(GameLib& app, int idx) {
     app.first_turn_shadow_flg = true;
 }
 
-/// Applies the remaining reasons why a battler can't act. If there is none, makes it the acting
-/// battler. Only called if the battler hasn't already lost its turn.
-void apply_other_obstacles(GameLib& app, int idx) {
+/// Makes a battler that is turned away lose its turn by turning round.
+void turn_round(GameLib& app, int idx) {
+    face_opponents(app, idx);
+    app.btl_pha = battle_phase::after_effects;
+    app.unableActFlg = app.chr_hanten_reset_flg = true;
+}
+
+/// Makes a battler that is exhausted from a series of actions lose one of its turns.
+void recover_from_action_series(GameLib& app, int idx) {
     constexpr int kLimiterSkill = 130, kMessageFrames = 60;
-    const bool is_turned_away = app.btl_chr_vector[idx];
-    if (is_turned_away) {
-        face_opponents(app, idx);
-        app.btl_pha = battle_phase::after_effects;
-        app.unableActFlg = app.chr_hanten_reset_flg = true;
-    } else if (app.active_taiki[idx] >= 1) {
-        --app.active_taiki[idx];
-        const bool has_recovered = app.active_taiki[idx] == 0;
-        if (has_recovered && (enemy_traits(app, idx) & enemy_trait::double_action)) {
-            app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
-        }
-        BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);
-        lose_turn(app, kNoReason, kMessageFrames);
-    } else if (IsBtlEnemy(app, idx) && app.btl_chr_agl[idx] == 0 &&
-               IsBtlEnemyTakarabako(app, idx)) {
-        BtlMessageReq(app, message::does_not_stir(BtlEmyNameGet(app, idx)), {}, kMessageFrames);
-        end_turn(app, kMessageFrames);
-        app.moji_time = kMessageFrames;
-        app.statMsgClearFlg = false;
-    } else {
-        app.act_chr_idx = static_cast<std::int16_t>(idx);
+    --app.active_taiki[idx];
+    const bool has_recovered = app.active_taiki[idx] == 0;
+    if (has_recovered && (enemy_traits(app, idx) & enemy_trait::double_action)) {
+        app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
     }
+    BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);
+    lose_turn(app, kNoReason, kMessageFrames);
+}
+
+void skip_turn_of_chest(GameLib& app, int idx) {
+    constexpr int kMessageFrames = 60;
+    BtlMessageReq(app, message::does_not_stir(BtlEmyNameGet(app, idx)), {}, kMessageFrames);
+    end_turn(app, kMessageFrames);
+    app.moji_time = kMessageFrames;
+    app.statMsgClearFlg = false;
+}
+
+/// Starts the turn of a battler that hasn't lost it to an ailment, unless there is another reason
+/// why it can't act.
+void start_turn_if_able(GameLib& app, int idx) {
+    const bool is_turned_away = app.btl_chr_vector[idx];
+    const bool is_chest =
+        IsBtlEnemy(app, idx) && app.btl_chr_agl[idx] == 0 && IsBtlEnemyTakarabako(app, idx);
+    if (is_turned_away) return turn_round(app, idx);
+    if (app.active_taiki[idx] >= 1) return recover_from_action_series(app, idx);
+    if (is_chest) return skip_turn_of_chest(app, idx);
+    app.act_chr_idx = static_cast<std::int16_t>(idx);
 }
 
 void show_lost_turn_reason(GameLib& app, int idx) {
@@ -470,7 +482,7 @@ void update_turn_states(GameLib& app) {
     start_opening_summon(app, actor);
     update_incapacitating_states(app, actor);
     apply_formation_turn_loss(app, actor);
-    if (!app.unableActFlg) apply_other_obstacles(app, actor);
+    if (!app.unableActFlg) start_turn_if_able(app, actor);
     show_lost_turn_reason(app, actor);
     if (!app.unableActFlg) {
         app.btlStatusChkPha = status_step::start_command;

@@ -144,7 +144,8 @@ std::int64_t nonzero_percentage(int value, int percent) {
     return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
 }
 
-/// Applies equipment that raises its wearer's MND and MDEF every turn, for the rest of the battle.
+/// Applies equipment that raises its wearer's MND every turn, for the rest of the battle. MDEF
+/// rises by the same amount.
 void raise_mnd_and_mdef_each_turn(TurnGainContext& context) {
     GameLib& app = context.app;
     const int idx = context.idx,

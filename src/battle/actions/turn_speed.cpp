@@ -44,24 +44,25 @@ void delay_turn(const GameLib& app, Timeline& timeline, int idx, const TurnDelay
     turn_counter = std::min(turn_counter + delay.amount / divisor, delay.limit);
 }
 
-TurnDelay gear_delay(const GameLib& app, int percent) {
+TurnDelay percentage_delay(const GameLib& app, int percent) {
     return {.amount = percent_of_turn(app, percent), .limit = average_turn_length(app)};
 }
 
-TurnDelay skill_delay(const GameLib& app, int skill) {
-    constexpr int kThreeTurns = 98, kHalf = 99, kByValue = 97;
-    const SkillRow row = skill_row(skill);
-    const int turn = average_turn_length(app);
-    if (row.param3 == kThreeTurns) return {.amount = 3 * turn, .limit = 3 * turn};
-    if (row.param3 == kByValue)
-        return gear_delay(app, row.effect1 == SkillCode::turn_delay ? row.param1 : row.param2);
-    const bool half = row.param3 == kHalf || row.effect1 == SkillCode::push;
-    return {.amount = half ? turn / 2 : turn, .limit = turn};
-}
-
-int haste_percent(int skill, SkillCode effect) {
+/// Returns the parameter of one of a skill's two effects: a percentage of a turn.
+int turn_percent(int skill, SkillCode effect) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == effect ? row.param1 : row.param2;
+}
+
+TurnDelay skill_delay(const GameLib& app, int skill) {
+    constexpr int kPercentage = 97, kThreeTurns = 98, kHalfTurn = 99;
+    const SkillRow row = skill_row(skill);
+    const int turn = average_turn_length(app), variant = row.param3;
+    if (variant == kPercentage)
+        return percentage_delay(app, turn_percent(skill, SkillCode::turn_delay));
+    if (variant == kThreeTurns) return {.amount = 3 * turn, .limit = 3 * turn};
+    const bool is_half_turn = variant == kHalfTurn || row.effect1 == SkillCode::push;
+    return {.amount = is_half_turn ? turn / 2 : turn, .limit = turn};
 }
 
 /// Whether a skill makes the battler act next. Some skills only do so if the battler has to wait
@@ -88,7 +89,7 @@ void announce_later_turn(GameLib& app, int idx) {
 }  // namespace
 
 void BtlKasokuSet(GameLib& app, int idx, int percent) {
-    advance_turn(app, app, idx, percent);
+    advance_turn(app, current_timeline(app), idx, percent);
     announce_earlier_turn(app, idx);
 }
 
@@ -107,12 +108,12 @@ void give_quick_turn(GameLib& app, int idx) {
 }
 
 void BtlKouchokuSet(GameLib& app, int idx, const TurnDelay& delay) {
-    delay_turn(app, app, idx, delay);
+    delay_turn(app, current_timeline(app), idx, delay);
     announce_later_turn(app, idx);
 }
 
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent) {
-    BtlKouchokuSet(app, idx, gear_delay(app, percent));
+    BtlKouchokuSet(app, idx, percentage_delay(app, percent));
 }
 
 void BtlBreakKouchokuSet(GameLib& app, int idx) {
@@ -122,11 +123,11 @@ void BtlBreakKouchokuSet(GameLib& app, int idx) {
 }
 
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect) {
-    BtlKasokuSet(app, idx, haste_percent(skill, effect));
+    BtlKasokuSet(app, idx, turn_percent(skill, effect));
 }
 
 void BtlSkillQuickSet(GameLib& app, int idx, int skill) {
-    if (gives_next_turn(app, app, idx, skill)) BtlQuickSet(app, idx);
+    if (gives_next_turn(app, current_timeline(app), idx, skill)) BtlQuickSet(app, idx);
 }
 
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill) {
@@ -134,7 +135,7 @@ void BtlSkillKouchokuSet(GameLib& app, int idx, int skill) {
 }
 
 void delay_by_gear(const GameLib& app, Timeline& timeline, int idx, int percent) {
-    delay_turn(app, timeline, idx, gear_delay(app, percent));
+    delay_turn(app, timeline, idx, percentage_delay(app, percent));
 }
 
 void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int skill,
@@ -142,7 +143,7 @@ void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int ski
     if (effect == SkillCode::turn_delay) {
         delay_turn(app, timeline, idx, skill_delay(app, skill));
     } else if (effect != SkillCode::immediate_turn) {
-        advance_turn(app, timeline, idx, haste_percent(skill, effect));
+        advance_turn(app, timeline, idx, turn_percent(skill, effect));
     } else if (gives_next_turn(app, timeline, idx, skill)) {
         timeline.btl_act_que_time_cnt[idx] = kNextTurn;
     }
