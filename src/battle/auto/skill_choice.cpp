@@ -63,13 +63,28 @@ std::vector<int> ordered_targets(GameLib& app, int order, int first, int count) 
     return slots;
 }
 
-/// Whether a battler has none of the flags that a skill would set. The tests 0 to 3 each check one
-/// of the battler's flag words (see `SupportChoice::test`).
+/// The values of `SupportChoice::test` that `lacks_flag` checks, named after the flag word. The
+/// higher values have different meanings for the party (`SupChkFlg`) and for enemies
+/// (`StatChkFlg`).
+namespace flag_test {
+enum : int { flags, flags2, status, flags3, count };
+}
+
+/// Whether a battler has none of the flags that a skill would set.
 bool lacks_flag(const GameLib& app, const SupportChoice& choice, int idx) {
-    const std::array flag_words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
-                                app.btl_chr_flg3[idx]};
-    const auto word = static_cast<std::size_t>(choice.test);
-    return word < flag_words.size() && !(flag_words[word] & choice.test_value);
+    const int flags = choice.test_value;
+    switch (choice.test) {
+        case flag_test::flags:
+            return !(app.btl_chr_flg[idx] & flags);
+        case flag_test::flags2:
+            return !(app.btl_chr_flg2[idx] & flags);
+        case flag_test::status:
+            return !(app.btl_chr_stat[idx] & flags);
+        case flag_test::flags3:
+            return !(app.btl_chr_flg3[idx] & flags);
+        default:
+            return false;
+    }
 }
 
 /// Whether a battler is in the state that a skill is meant for, such as an ailment that the skill
@@ -93,8 +108,7 @@ bool is_in_state(const GameLib& app, int idx, int state) {
 
 /// Whether a battler of the party is a possible target of a skill that helps it.
 bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    // The tests below 4 are for `lacks_flag`.
-    enum Test { ep_below = 4, gauge_not_full, in_state, is_waiting, is_other };
+    enum Test { ep_below = flag_test::count, gauge_not_full, in_state, is_waiting, is_other };
     constexpr int kFullGauge = 3;
     const int actor = acting_battler(app);
     if (choice.target_order == target_order::only_caster && idx != actor) return false;
@@ -118,8 +132,7 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 
 /// Whether an enemy is a possible target of a skill that weakens it.
 bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    // The tests below 4 are for `lacks_flag`.
-    enum Test { always = 4, in_normal_battles, has_benefit, is_companion };
+    enum Test { always = flag_test::count, in_normal_battles, has_benefit, is_companion };
     using namespace battler_flag3;
     constexpr int kResistances = resists_confusion | resists_poison | resists_paralysis |
                                  resists_darkness | resists_sleep | resists_slowness |
@@ -145,10 +158,12 @@ int power_at_level(int skill, int base_power, int level) {
     const SkillRow row = skill_row(skill);
     const int levels = level - row.learn_rank + 1;
     if (levels < 1 || row.param2 < 1) return base_power;
-    // `param2` is the power per level or, for skills with several hits, the levels per point of
-    // power.
-    const int bonus = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
-    return std::min(base_power + bonus, row.param3);
+    const int power_per_level = row.param2, max_power = row.param3;
+    const int levels_per_power =
+        row.param2;  // for skills with several hits, which grow more slowly
+    const int bonus =
+        IsBtlSkillMultiAttackType(skill) ? levels / levels_per_power : levels * power_per_level;
+    return std::min(base_power + bonus, max_power);
 }
 
 bool can_reach(const GameLib& app, int range, int actor, int idx) {

@@ -330,12 +330,12 @@ int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
         {menu_command::formation, menu_flag::no_formations},
     };
     constexpr int kCharacterBits = 0xf;
-    int screen_phase = GetCharaID(app, idx) & kCharacterBits;
-    if (turn_init) screen_phase |= menu_flag::slides_in;
+    const int character = GetCharaID(app, idx) & kCharacterBits;
+    int flags = turn_init ? menu_flag::slides_in : 0;
     for (const auto& [command, flag] : kUnavailableFlags) {
-        if (!unavailable_reason(app, command).empty()) screen_phase |= flag;
+        if (!unavailable_reason(app, command).empty()) flags |= flag;
     }
-    return screen_phase;
+    return character | flags;
 }
 
 const List<int>& command_buttons(const GameLib& app) {

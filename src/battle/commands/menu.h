@@ -51,6 +51,8 @@ enum : int {
     no_formations = 0x200,
 };
 }
+/// Returns what the screen of the command menu shows for a party member, in one number: the
+/// member's character in the lowest four bits, and the flags above.
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init);
 
 /// Returns the command of each button. A party of six has an additional button for formations.
