@@ -94,8 +94,10 @@ float sideways_offset(const GameLib& app, int position) {
 float diagonal_depth_offset(const GameLib& app, int size, BattleArea area) {
     // Further back than `kMinOffset`, the enemy would stand on the hills.
     constexpr float kDepthPerStep = 3.5f, kMinOffset = -4;
+    // An enemy stands one step further back for each lane between it and the party.
+    const int lane = (area - kFirstEnemyArea) / kAreasPerLane;
     const int first_step = size == enemy_size::wide_pair && is_corner_taken(app) ? 0 : 1;
-    const int steps = first_step - (area - kFirstEnemyArea) / kAreasPerLane;
+    const int steps = first_step - lane;
     return std::max(static_cast<float>(steps) * kDepthPerStep, kMinOffset);
 }
 
@@ -105,19 +107,29 @@ float diagonal_depth_offset(const GameLib& app, int size, BattleArea area) {
 Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
     using namespace enemy_size;
     const int size = app.btl_chr_size[idx];
-    if (size == single) return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
-    const bool is_wide = size == enemy_size::row || size == wide_pair,
-               is_deep = size == column || size == deep_pair;
     const int wide_enemy_count = count_enemies_of_size(app, {enemy_size::row, wide_pair});
-    const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps its snout out of the party
-    if (is_wide && wide_enemy_count > 1)
-        return {snout_offset, 0, diagonal_depth_offset(app, size, area)};
-    // The first area is the one furthest from the camera, so an enemy there hides no other.
-    const bool hides_other_enemy =
-        is_deep && area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
-    if (!hides_other_enemy) return {snout_offset, 0, 0};
-    constexpr float kUsualOffset = 2.1f, kOffsetBesideWideEnemy = 0.6f;
-    return {wide_enemy_count > 0 ? kOffsetBesideWideEnemy : kUsualOffset, 0, 0};
+    switch (size) {
+        case single:
+            return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
+        case enemy_size::row:
+        case wide_pair: {
+            const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps it out of the party
+            const bool has_wide_neighbour = wide_enemy_count > 1;
+            return {snout_offset, 0,
+                    has_wide_neighbour ? diagonal_depth_offset(app, size, area) : 0};
+        }
+        case column:
+        case deep_pair: {
+            // The first area is the one furthest from the camera, so an enemy there hides no other.
+            const bool hides_other_enemy =
+                area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
+            constexpr float kUsualOffset = 2.1f, kOffsetBesideWideEnemy = 0.6f;
+            if (!hides_other_enemy) return Vec3(0);
+            return {wide_enemy_count > 0 ? kOffsetBesideWideEnemy : kUsualOffset, 0, 0};
+        }
+        default:
+            return Vec3(0);
+    }
 }
 
 /// Returns how far an enemy at the back of the scene moves away from the first party member, who

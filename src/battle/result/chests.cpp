@@ -212,7 +212,8 @@ void BtlEmyHakoOpen(GameLib& app, int idx) {
 
 void BtlEmyMimikkuOpen(GameLib& app, int idx) {
     const int enemy_index = idx - app.btl_ply_max;
-    if (app.kibako_open_chr_flg[enemy_index] || app.btl_chr_agl[idx] != 0) return;
+    const bool is_hidden = app.btl_chr_agl[idx] == 0;  // it gets its AGL when it shows itself
+    if (app.kibako_open_chr_flg[enemy_index] || !is_hidden) return;
     app.kibako_open_chr_flg[enemy_index] = true;
     app.btl_chr_agl[idx] = app.takara_spd[enemy_index];
     --app.takara_num;

@@ -74,8 +74,10 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
     const SavedValue rewarded_level = saved::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
     if (level <= get(app, rewarded_level)) return;
-    const int skill_count = tier == kBreakTiers - 1 ? 1 : kSkillsPerBreakTier;
-    const int first_index = 1 + kSkillsPerBreakTier * tier;  // skill 0 belongs to no tier
+    const bool is_last_tier = tier == kBreakTiers - 1;
+    const int skill_count = is_last_tier ? 1 : kSkillsPerBreakTier;
+    // The skills of a character are numbered tier by tier. Before them comes one without a tier.
+    const int first_index = 1 + kSkillsPerBreakTier * tier;
     const int first_skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + first_index;
     add_result_line(app, character, first_skill, ResultLine::increased_break_tier);
     for (int i = 0; i < skill_count; ++i) {
@@ -91,9 +93,14 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
 
 }  // namespace
 
+int& pending_levels(GameLib& app, CharacterId character) {
+    constexpr int kNewLevels = 0;  // the other rows aren't used
+    return app.lvup_cnt[kNewLevels][character];
+}
+
 int exp_dat_set(GameLib& app, CharacterId character, int amount) {
     if (character < 0 || character >= kCharacters) return 0;
-    int& level_ups = app.lvup_cnt[kNewLevels][character];
+    int& level_ups = pending_levels(app, character);
     const int previous = level_ups;
     int needed = get(app, saved::experience_needed[character]) - amount;
     while (needed < 1) {
@@ -131,13 +138,15 @@ void give_skill_points(GameLib& app, int points) {
         for (int i = 0; i < app.chrUseZokuNum[character]; ++i) {
             const bool is_own_element = i == 0;
             const int element = app.chrUseZokuTbl[character][i];
+            // The limits count ranks from 1, all other functions from 0.
             const int rank = GetCharaSkillLv(app, character, element) + 1;
             const int ring_limit = GetChrRingLimit(app, character, element);
             // A ring with the character's own element gives the same points once more.
             if (is_own_element && rank < ring_limit)
                 skill_point_set(app, character, element, points, ring_limit);
             const int limit = app.chrUseZokuLimitTbl[character][i];
-            if (pending_rank(app, character, element) + 1 >= limit) continue;
+            const int new_rank = pending_rank(app, character, element) + 1;
+            if (new_rank >= limit) continue;
             skill_point_set(app, character, element, points, is_own_element ? kNoLimit : limit);
         }
     }
@@ -151,9 +160,9 @@ int skill_point_set(GameLib& app, CharacterId character, int element, int points
     for (;;) {
         const int rank = pending_rank(app, character, element);
         const int needed = GDAT::ply_next_skill_lv[std::min(rank, kMaxRankIndex)];
-        const bool has_reached_limit = max_rank && rank + 1 >= max_rank && rank_ups;
-        if (rank >= kMaxRankIndex || has_reached_limit) {
-            experience = 0;
+        const bool has_just_reached_limit = rank_ups > 0 && max_rank && rank + 1 >= max_rank;
+        if (rank >= kMaxRankIndex || has_just_reached_limit) {
+            experience = 0;  // points beyond the limit are lost
             break;
         }
         if (experience < needed) break;

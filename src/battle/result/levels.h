@@ -9,8 +9,8 @@ struct GameLib;
 // (`lvup_cnt`, `role_lvup_cnt`) and then applied one by one, so that a screen can show each of
 // them.
 
-/// The row of `lvup_cnt` that counts new levels. The others aren't used.
-inline constexpr int kNewLevels = 0;
+/// The number of a character's new levels that `ResultLvUp` hasn't applied yet.
+int& pending_levels(GameLib& app, CharacterId character);
 
 /// Gives a character experience. Returns the number of levels gained.
 int exp_dat_set(GameLib& app, CharacterId character, int amount);

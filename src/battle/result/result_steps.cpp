@@ -70,7 +70,7 @@ void gain_level(GameLib& app, CharacterId character) {
     const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
     if (is_visible) play_level_sound(app);
     app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
-    --app.lvup_cnt[kNewLevels][character];
+    --pending_levels(app, character);
 }
 
 /// Runs one frame in which characters level up, one level at a time. Returns false when all have
@@ -84,7 +84,7 @@ bool run_level_ups(GameLib& app) {
             is_any_rising = true;
             continue;
         }
-        if (app.lvup_cnt[kNewLevels][character] > 0) {
+        if (pending_levels(app, character) > 0) {
             gain_level(app, character);
             is_any_rising = true;
         }
