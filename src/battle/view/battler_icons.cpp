@@ -131,21 +131,23 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kIconSize = 60, kArrowSize = 50;  // in percent
     // Patterns for raised and lowered stats, each by one step and by several.
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};
-    const auto draw = [&](int pattern, float x_offset, float y_offset, int size) {
-        draw_ptn_sub(app, pattern, x + x_offset, y + y_offset, size, size);
+    constexpr Vec2 kNoOffset{0}, kStatOffset{2}, kArrowOffset{5, 13};
+    constexpr int kCounterXOffset = 26, kCounterYOffset = 12;
+    const auto draw = [&](int pattern, const Vec2& offset, int size) {
+        draw_ptn_sub(app, pattern, x + offset.x, y + offset.y, size, size);
     };
     if (icon.kind == Icon::raised || icon.kind == Icon::lowered) {
-        draw(kFramePattern, 0, 0, kIconSize);
-        draw(icon.pattern, 2, 2, kIconSize);
+        draw(kFramePattern, kNoOffset, kIconSize);
+        draw(icon.pattern, kStatOffset, kIconSize);
         const int row = icon.kind == Icon::lowered ? 1 : 0, column = icon.value > 1 ? 1 : 0;
-        draw(kArrows[row][column], 5, 13, kArrowSize);
+        draw(kArrows[row][column], kArrowOffset, kArrowSize);
         return;
     }
-    draw(icon.pattern, 0, 0, kIconSize);
-    if (icon.kind == Icon::resistance) draw(kResistancePattern, 0, 0, kIconSize);
+    draw(icon.pattern, kNoOffset, kIconSize);
+    if (icon.kind == Icon::resistance) draw(kResistancePattern, kNoOffset, kIconSize);
     if (icon.kind == Icon::ailment) {
-        draw_kazu_img_sub(app, icon.value, 1, static_cast<int>(x) + 26, static_cast<int>(y) + 12,
-                          {.size = kCounter});
+        draw_kazu_img_sub(app, icon.value, 1, static_cast<int>(x) + kCounterXOffset,
+                          static_cast<int>(y) + kCounterYOffset, {.size = kCounter});
     }
 }
 

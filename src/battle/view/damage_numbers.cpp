@@ -252,10 +252,11 @@ void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& number_positi
     const Vec2 from = number_position + stat_change_offset(app, idx);
     constexpr int kUpArrow = 281, kDownArrow = 282, kSize = 84, kChangesPerRow = 5;
     constexpr float kRiseDistance = 10, kAboveNumber = 40, kLetterWidth = 36, kSpacing = 58;
-    const int change = app.req_dam_tbl[entry][kind];
-    const bool is_raised = change < damage_kind::lowered_stat_marker;
+    // There is a kind of marker for each stat and direction.
+    const int marker = app.req_dam_tbl[entry][kind];
+    const bool is_raised = marker < damage_kind::lowered_stat_marker;
     const int stat =
-        change - (is_raised ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker);
+        marker - (is_raised ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker);
     const float progress = display_progress(app, entry);
     const float x = from.x + kSpacing * static_cast<float>(count_earlier_stat_changes(app, entry) %
                                                            kChangesPerRow);
@@ -306,17 +307,16 @@ bool has_damage_number(const GameLib& app, int battler) {
     return false;
 }
 
-/// Whether another sign of this kind will still be shown for the same target.
+/// Whether another sign of this kind will still be shown for the same target. Of several signs that
+/// are already being shown, only those after the entry `after` count.
 bool is_repeated_later(const GameLib& app, int battler, int kind, std::size_t after) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool has_started = row[elapsed_frames] > 0;
-        const bool is_upcoming =
-            row[remaining_frames] >= 0 && (has_started ? i > after : row[wait] > 0);
-        if (i != after && is_upcoming && row[target] == battler &&
-            row[request_column::kind] == kind && app.req_dam_tbl_num[i] == 0) {
-            return true;
-        }
+        const bool is_same_sign = row[target] == battler && row[request_column::kind] == kind &&
+                                  app.req_dam_tbl_num[i] == 0;
+        const bool is_over = row[remaining_frames]<0, has_started = row[elapsed_frames]> 0;
+        if (i == after || !is_same_sign || is_over) continue;
+        if (has_started ? i > after : row[wait] > 0) return true;
     }
     return false;
 }
@@ -372,8 +372,9 @@ void draw_request(GameLib& app, std::size_t entry) {
     const auto& row = app.req_dam_tbl[entry];
     if (row[target] == -1 || row[remaining_frames] < 0 || row[elapsed_frames] == 0) return;
     const std::int64_t amount = app.req_dam_tbl_num[entry];
+    const bool is_marker = amount == 0;
     const Vec2 from = number_position(app, row[target]);
-    if (amount == 0) return draw_result(app, entry, row[kind], from);
+    if (is_marker) return draw_result(app, entry, row[kind], from);
     if (is_silent(row[kind])) return;
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);

@@ -33,6 +33,10 @@ struct DroppedItem {
     int area() const { return app.getItemEfeArea[entry][0]; }
     int& timer() const { return app.getItemEfeArea[entry][1]; }
     bool is_flying() const { return timer() < 0; }
+    /// Returns how much of its way to the party the item has covered, from 0 to 1.
+    float flight_progress() const {
+        return std::clamp(1 + static_cast<float>(timer()) / kFlightFrames, 0.0f, 1.0f);
+    }
     void start_flight(int wait) const { timer() = -kFlightFrames - wait; }
     /// Lets time pass. Removes the item when it reaches the party or, if `vanishes` is set, when it
     /// has been on the ground for a while.
@@ -109,16 +113,16 @@ void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
     constexpr float kSize = 68, kZoom = 0.6f, kHopHeight = 46, kArcHeight = 90, kHopFrames = 22;
     constexpr float kPi = 3.14f, kShrinkage = 0.5f, kShadowSize = 1.4f;
     GameLib& app = item.app;
-    const auto frames = static_cast<float>(item.timer());
+    const auto frames_on_ground = static_cast<float>(item.timer());  // negative while it flies
     Vec2 at = ground;
     float zoom = kZoom;
     if (item.is_flying()) {
-        const float progress = std::clamp(1 + frames / kFlightFrames, 0.0f, 1.0f);
+        const float progress = item.flight_progress();
         at = ground + (collection_point(app) - ground) * (progress * progress);
         at.y -= kArcHeight * std::sin(progress * kPi);
         zoom *= 1 - kShrinkage * progress;
-    } else if (frames < kHopFrames) {
-        at.y -= kHopHeight * std::sin(frames / kHopFrames * kPi);
+    } else if (frames_on_ground < kHopFrames) {
+        at.y -= kHopHeight * std::sin(frames_on_ground / kHopFrames * kPi);
     }
     const float half = kSize * zoom / 2;
     if (!item.is_flying()) draw_shadow(app, ground, half * kShadowSize);

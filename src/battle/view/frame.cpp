@@ -46,8 +46,10 @@ void begin_scene(GameLib& app) {
     draw3d_camera(app, view.position, view.rotation, view.field_of_view);
 }
 
+/// Continues on a new layer above the scene, for everything that is drawn later.
 void end_scene(GameLib& app) {
-    constexpr bool kIsForced = true;  // the layer contains models, but nothing in the queue
+    // `req_flush` keeps the layer if no draw requests are queued, even if it shows models.
+    constexpr bool kIsForced = true;
     constexpr float kZoom = 1;
     req_flush(app, kIsForced, kNoSkippedLayers);
     g2d_req_init(app, kZoom, kCurrentLayer);

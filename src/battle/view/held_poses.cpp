@@ -31,7 +31,8 @@ void hold_poses(GameLib& app) {
         rt::Animator* animator = model_animator(app, slot);
         if (!animator) continue;
         const std::string_view current = animator->state().name;
-        if (current == "Suffers" && was_missed(app, idx)) {
+        const bool suffers_without_reason = current == "Suffers" && was_missed(app, idx);
+        if (suffers_without_reason) {  // return to the usual pose at once
             animator->restart();
             animator->speed = app.sys->ply_speed;
             continue;

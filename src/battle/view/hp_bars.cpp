@@ -117,7 +117,8 @@ class PlateOffset : public rt::Component {
     int x = 0, y = kFeetGap;
 };
 
-PlateOffset* plate_offset(const GameLib& app, int idx) {
+/// Returns the offset of an enemy's plate, or null if the enemy has no model.
+PlateOffset* get_or_add_plate_offset(const GameLib& app, int idx) {
     rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
     if (!model) return nullptr;
     PlateOffset* offset = model->get<PlateOffset>();
@@ -206,7 +207,7 @@ std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
 }
 
 Plate plate_of(const GameLib& app, int idx) {
-    const PlateOffset* offset = plate_offset(app, idx);
+    const PlateOffset* offset = get_or_add_plate_offset(app, idx);
     return plate_with_position(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
                                offset ? offset->y : kFeetGap);
 }
@@ -217,7 +218,7 @@ void update_plate_offsets(const GameLib& app) {
     std::vector<Plate> plates;
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
-        PlateOffset* offset = has_bar(app, idx) ? plate_offset(app, idx) : nullptr;
+        PlateOffset* offset = has_bar(app, idx) ? get_or_add_plate_offset(app, idx) : nullptr;
         if (!offset) continue;
         const auto [x, y] = choose_plate_offset(app, idx, plates);
         offset->x = x;
@@ -226,6 +227,8 @@ void update_plate_offsets(const GameLib& app) {
     }
 }
 
+/// Draws the border and the background of a plate. Each consists of three rectangles that overlap
+/// so that the corners look rounded.
 void draw_plate_background(GameLib& app, int x, int y, int width, int height) {
     constexpr int kFillColour = 0x141a3c, kBorderColour = 0x8fa0dc, kOpaque = 255;
     constexpr std::pair<int, int> kCornerInsets[]{{3, 0}, {1, 1}, {0, 3}};
@@ -259,19 +262,19 @@ void draw_plate_gauge(GameLib& app, int idx, const Plate& plate) {
 /// Draws an enemy's element, plan and icons below its HP bar.
 void draw_plate_icons(GameLib& app, int idx, const Plate& plate) {
     constexpr int kElementSize = 80, kElementMargin = 2;
-    const int icons = icon_count(app, idx), icons_in_row = std::min(icons, kIconsPerRow);
-    // If there are two rows of icons, the first one is at the bottom.
-    const int icon_y = plate.y + kPadding + kBarHeight + (icons > kIconsPerRow ? kRowHeight : 0);
+    const int icons = icon_count(app, idx);
+    const bool has_two_rows = icons > kIconsPerRow;
+    const int top = plate.y + kPadding + kBarHeight;
+    const int icon_y = has_two_rows ? top + kRowHeight : top;  // the first row is at the bottom
+    const int element_y = has_two_rows ? icon_y - kRowHeight / 2 : icon_y;  // centred beside both
     const int row_left = plate.x + (plate.width - plate.row_width) / 2;
-    const int icons_left =
-        row_left + plate.row_width - icons_in_row * kIconWidth;  // left edge of the state icons
-    const int element_y =
-        icons > kIconsPerRow ? icon_y - kRowHeight / 2 : icon_y;  // centred beside two icon rows
+    const int icons_width = std::min(icons, kIconsPerRow) * kIconWidth;
+    const int icons_centre = row_left + plate.row_width - icons_width / 2;
 
     draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left,
                       element_y + kElementMargin, kElementSize);
     if (has_visible_plan(app, idx)) draw_intent(app, idx, row_left + kElementWidth, element_y);
-    BtlChangeStatusDraw(app, idx, icons_left + icons_in_row * kIconWidth / 2, icon_y);
+    BtlChangeStatusDraw(app, idx, icons_centre, icon_y);
 }
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {
@@ -286,11 +289,11 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
 /// otherwise cover their faces.
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56, kGap = 24, kIconHeight = 28;
-    constexpr int kElementSize = 50, kElementOffset = 28, kElementRise = 12;
-    const int bar_left = centre_x(app, idx) - kWidth / 4;
+    constexpr int kElementSize = 50, kElementWidthBesideBar = 28, kElementRise = 12;
+    const int element_left = centre_x(app, idx) - (kElementWidthBesideBar + kWidth) / 2;
+    const int bar_left = element_left + kElementWidthBesideBar;
     const int y = app.btl_chr_down_y[idx] - app.sys->screen_ofy - app.btl_chr_height[idx] - kGap;
-    draw_element_icon(app, app.btl_ply_zoku[idx], bar_left - kElementOffset, y - kElementRise,
-                      kElementSize);
+    draw_element_icon(app, app.btl_ply_zoku[idx], element_left, y - kElementRise, kElementSize);
     draw_gauge(app, idx, app.btl_chr_hp_write[idx], bar_left, y, kWidth);
     BtlChangeStatusDraw(app, idx, bar_left, y - kIconHeight);
 }

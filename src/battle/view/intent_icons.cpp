@@ -115,15 +115,23 @@ int GetEmyActionIcon(int skill, int act) {
 }
 
 int GetEmySkillTargetTypeIcon(int range) {
-    const bool covers_column = range >= range_code::column && range <= range_code::area_and_behind;
-    if (covers_column) return intent_icon::column;
-    return range == range_code::side ? intent_icon::whole_side : intent_icon::single_target;
+    switch (range) {
+        case range_code::column:
+        case range_code::own_column:
+        case range_code::outer_columns:
+        case range_code::area_and_behind:
+            return intent_icon::column;
+        case range_code::side:
+            return intent_icon::whole_side;
+        default:
+            return intent_icon::single_target;
+    }
 }
 
 std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     const auto& plan = planned_action(app, idx);
     const bool is_chest = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
-    if (!plan[enemy_plan::seed] || is_chest || !BtlCanActChk(app, idx)) return std::nullopt;
+    if (!has_plan(app, idx) || is_chest || !BtlCanActChk(app, idx)) return std::nullopt;
     const int companion_skill_id = companion_skill(app, idx);
     const bool is_companion_skill = companion_skill_id >= 0;  // always used, whatever the plan is
     const int act = is_companion_skill ? int{action::skill} : plan[enemy_plan::action];

@@ -154,37 +154,49 @@ float moved_fraction(const TweenProgress& tween, Ease ease) {
     return std::min(fraction + fraction * fraction / 2, 1.0f);
 }
 
+Vec3 position_on_path(const Vec3& start, const Vec3& end, float fraction) {
+    return fraction < 1 ? start + (end - start) * fraction : end;
+}
+
+void move_model(GameLib& app, BattlerIndex battler, Vec3& start, const Vec3& end,
+                const TweenProgress& tween, Ease ease) {
+    const int slot = BtlChrObjIdxGet(app, battler);
+    const rt::Object* model = model_object(app, slot);
+    if (tween.is_start() && model) start = model->position();
+    const Vec3 position = position_on_path(start, end, moved_fraction(tween, ease));
+    M_postTranslate2(app, slot, position.x, position.y, position.z);
+}
+
+int to_stored_field_of_view(float degrees) {
+    return static_cast<int>(degrees * kFieldOfViewFactor);
+}
+
+/// Moves the camera and changes its field of view, whose start and end are stored in `row`.
+void move_camera(gameSystem& sys, auto& row, Vec3& start, const Vec3& end,
+                 const TweenProgress& tween, Ease ease) {
+    std::int16_t& start_view = row[tween_column::start_field_of_view];
+    const int end_view = row[tween_column::end_field_of_view];
+    if (tween.is_start()) {
+        start = sys._cam;
+        start_view = to_int16(to_stored_field_of_view(sys.field_of_view));
+    }
+    sys._cam = position_on_path(start, end, moved_fraction(tween, ease));
+    sys.field_of_view =
+        (start_view + static_cast<float>(end_view - start_view) * tween.fraction()) /
+        kFieldOfViewFactor;
+}
+
 bool move_objects(GameLib& app) {
-    using namespace tween_column;
-    gameSystem& sys = *app.sys;
-    return advance_tweens(
-        app, app.btl_chr_trans_req, tween_column::duration,
-        [&](std::size_t i, auto& row, const TweenProgress& tween) {
-            auto& [end, start] = app.btl_chr_trans_reqf[i];
-            const float fraction = moved_fraction(tween, static_cast<Ease>(row[ease]));
-            const auto current_position = [&]() -> Vec3 {
-                return fraction < 1 ? start + (end - start) * fraction : end;
-            };
-            if (row[kTarget] != kCameraTarget) {
-                const int slot = BtlChrObjIdxGet(app, row[kTarget]);
-                const rt::Object* model = model_object(app, slot);
-                if (tween.is_start() && model) start = model->position();
-                const Vec3 position = current_position();
-                M_postTranslate2(app, slot, position.x, position.y, position.z);
-                return;
-            }
-            if (tween.is_start()) {
-                start = sys._cam;
-                row[start_field_of_view] =
-                    to_int16(static_cast<int>(sys.field_of_view * kFieldOfViewFactor));
-            }
-            sys._cam = current_position();
-            sys.field_of_view =
-                (row[start_field_of_view] +
-                 static_cast<float>(row[end_field_of_view] - row[start_field_of_view]) *
-                     tween.fraction()) /
-                kFieldOfViewFactor;
-        });
+    return advance_tweens(app, app.btl_chr_trans_req, tween_column::duration,
+                          [&](std::size_t i, auto& row, const TweenProgress& tween) {
+                              auto& [end, start] = app.btl_chr_trans_reqf[i];
+                              const Ease ease{row[tween_column::ease]};
+                              if (row[kTarget] == kCameraTarget) {
+                                  move_camera(*app.sys, row, start, end, tween, ease);
+                              } else {
+                                  move_model(app, row[kTarget], start, end, tween, ease);
+                              }
+                          });
 }
 
 bool turn_objects(GameLib& app) {
@@ -208,6 +220,8 @@ bool resize_objects(GameLib& app) {
                               auto& standard = app.btl_chr_scale[target];
                               M_postScale(app, BtlChrObjIdxGet(app, target), scale.x, scale.y,
                                           standard[2]);
+                              // A negative width only mirrors the model of a battler that is turned
+                              // round. Its standard scale is always positive.
                               if (tween.is_finished())
                                   standard = {std::abs(end.x), end.y, standard[2]};
                           });
@@ -232,9 +246,10 @@ void BtlObjDestroyReq(GameLib& app, int target, int duration, int wait) {
 
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int duration, int wait,
                           Ease ease, float field_of_view) {
+    constexpr std::int16_t kElapsed = 0, kStartFieldOfView = 0;  // both are set during the move
     const int row = add_tween(app.btl_chr_trans_req,
-                              {to_int16(target), to_int16(duration), to_int16(wait), 0,
-                               to_int16(static_cast<int>(field_of_view * kFieldOfViewFactor)), 0,
+                              {to_int16(target), to_int16(duration), to_int16(wait), kElapsed,
+                               to_int16(to_stored_field_of_view(field_of_view)), kStartFieldOfView,
                                to_int16(static_cast<int>(ease))});
     if (row < 0) return;
     app.btl_chr_trans_reqf[row] = {to, Vec3(0)};

@@ -35,8 +35,8 @@ constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kDefaultScale = 4;  ///< scale of models in battles
 
-/// Passes the progress of the current motion, from 0 to 1, to a model's animator as the parameter
-/// `time`.
+/// Sets the parameter `time` of a model's animator to the progress of the current motion, from 0 to
+/// 1. The conditions of the animator's transitions can use it.
 class AnimatorUpdate : public rt::Component {
   protected:
     void animate() override {

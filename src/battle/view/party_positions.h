@@ -10,11 +10,14 @@ namespace seirinki {
 /// screen, so that no row is covered by the buttons, but it is still visible who stands further
 /// back.
 inline Vec3 displayed_position(const Vec3& position) {
-    constexpr float kMiddleDepth = 11.45f, kSlant = 0.134f, kRowScale = 0.42f;
-    const float middle_row = -3.7f - position.z / 30, displayed_middle_row = middle_row + 0.85f;
-    return {displayed_middle_row + (position.x - middle_row) * kRowScale +
-                (kMiddleDepth - position.z) * kSlant,
-            position.y, position.z};
+    constexpr float kMiddleDepth = 11.45f, kSlant = 0.134f;
+    constexpr float kRowScale = 0.42f, kShiftToEnemies = 0.85f;
+    // x of the middle row in the rules, where the rows are slightly slanted, too.
+    const float middle_row = -3.7f - position.z / 30;
+    const float distance_from_middle_row = (position.x - middle_row) * kRowScale;
+    const float diagonal_offset = (kMiddleDepth - position.z) * kSlant;
+    return {middle_row + kShiftToEnemies + distance_from_middle_row + diagonal_offset, position.y,
+            position.z};
 }
 
 }  // namespace seirinki

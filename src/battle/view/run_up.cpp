@@ -41,43 +41,58 @@ float feet_depth(const GameLib& app, int idx) {
     return feet ? feet->world_position().z : tag_pos_vec_get(app, idx).z;
 }
 
-/// Returns the depth (z) to which an attacker moves for its attack. For wide enemies, the depth is
-/// limited: further back, the caption would cover their heads, and further forward, the party's
-/// windows would cover their feet. Giants already stand so far forward that they move only slightly
-/// towards the target's depth.
-float attack_depth(const GameLib& app, int attacker, int target, float depth_offset) {
+/// Depths (z) at which the party's places start and end.
+constexpr float kMinDepth = 5, kMaxDepth = 17.5f;
+
+bool is_giant(const GameLib& app, int enemy) {
     constexpr int kGiantHeight = 200;
-    constexpr float kMinDepth = 5,
-                    kMaxDepth = 17.5f;  // depths at which the party's places start and end
+    const int image = app.btl_chr_img_no[enemy];
+    return image < enemy_sizes.size() && enemy_sizes[image].height > kGiantHeight;
+}
+
+/// Returns how far a giant moves forward for its attack. It already stands so far forward that it
+/// moves only slightly towards the target's depth.
+float giant_step(float target_depth) {
+    constexpr float kMiddleDepth = 10, kDepthFraction = 0.3f, kMaxStep = 2.5f;
+    return std::clamp((target_depth - kMiddleDepth) * kDepthFraction, 0.0f, kMaxStep);
+}
+
+/// Returns the depth behind which the caption would cover the head of a wide enemy.
+float min_depth_of_wide_enemy(const GameLib& app, int enemy) {
+    constexpr float kAvailableHeight = 140;  // in pixels, at `kMinDepth`
+    constexpr float kPixelsPerUnit = 21;
+    const float height = static_cast<float>(app.btl_chr_height[enemy]);
+    return kMinDepth + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
+}
+
+/// Returns the depth (z) to which an attacker moves for its attack. Usually, this is the depth of
+/// the target.
+float attack_depth(const GameLib& app, int attacker, int target, float depth_offset) {
     if (attacker < app.btl_ply_max)
         return std::min(feet_depth(app, target) + depth_offset, kMaxDepth);
     const float target_depth = tag_pos_vec_get(app, target).z;
-    if (app.btl_chr_width[attacker] <= kLargeWidth) return target_depth + depth_offset;
-    const int image = app.btl_chr_img_no[attacker];
-    if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiantHeight) {
-        constexpr float kMiddleDepth = 10, kDepthFraction = 0.3f, kMaxForward = 2.5f;
-        return tag_pos_vec_get(app, attacker).z +
-               std::clamp((target_depth - kMiddleDepth) * kDepthFraction, 0.0f, kMaxForward);
-    }
-    constexpr float kAvailableHeight = 140;  // in pixels, at `kMinDepth`
-    constexpr float kPixelsPerUnit = 21;
-    const float height = static_cast<float>(app.btl_chr_height[attacker]);
-    const float min_depth = kMinDepth + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
-    return std::clamp(target_depth + depth_offset, min_depth, kMaxDepth);
+    const bool is_wide = app.btl_chr_width[attacker] > kLargeWidth;
+    if (!is_wide) return target_depth + depth_offset;
+    if (is_giant(app, attacker)) return tag_pos_vec_get(app, attacker).z + giant_step(target_depth);
+    // Further forward than `kMaxDepth`, the party's windows would cover the enemy's feet.
+    return std::clamp(target_depth + depth_offset, min_depth_of_wide_enemy(app, attacker),
+                      kMaxDepth);
 }
 
-constexpr int kPersonWidth = 60;  ///< in pixels
+constexpr int kPersonWidth = 60, kPersonHeight = 120;  ///< in pixels
 
 /// Returns how many pixels an attacker stays away from its target, in addition to the distance that
 /// party members keep. Enemies stop earlier and lunge, wide and tall ones furthest, so that their
 /// target stays visible.
 int lunge_distance(const GameLib& app, int attacker) {
-    constexpr int kLunge = 36, kMinLargeLunge = 80, kUsualHeight = 110;
+    constexpr int kLunge = 36, kMinWideLunge = 80, kUsualWideHeight = 110;
     if (attacker < app.btl_ply_max) return 0;
     const int width = app.btl_chr_width[attacker], height = app.btl_chr_height[attacker];
-    const int lunge = width > kLargeWidth ? std::max(kMinLargeLunge, height - kUsualHeight)
-                                          : kLunge + std::max(height - 2 * kPersonWidth, 0);
-    return std::max(width - kPersonWidth + lunge, 0);
+    const int lunge = width > kLargeWidth ? std::max(kMinWideLunge, height - kUsualWideHeight)
+                                          : kLunge + std::max(height - kPersonHeight, 0);
+    // The wider a body is than that of a person, the further its front is from its centre.
+    const int extra_width = width - kPersonWidth;
+    return std::max(extra_width + lunge, 0);
 }
 
 Vec3 attack_position(const GameLib& app, int attacker, int target, float depth_offset) {

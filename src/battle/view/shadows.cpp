@@ -49,6 +49,7 @@ class ModelShadow : public rt::Component {
         constexpr float kAboveGround = 0.025f, kStretch = 1.1f, kAngle = -32;
         rt::Object* model = model_.get();
         if (!model || nodes_.size() != shadow_nodes_.size()) return;
+        // Copy the pose: the transforms of all parts, but not that of the whole model (node 0).
         for (std::size_t i = 1; i < nodes_.size(); ++i) {
             const rt::Object* node = nodes_[i].get();
             if (!node || !shadow_nodes_[i]) return;
@@ -56,12 +57,14 @@ class ModelShadow : public rt::Component {
             shadow_nodes_[i]->set_rotation(node->rotation());
             shadow_nodes_[i]->set_scale(node->scale());
         }
+        // Lay the figure on the ground, then turn it away from the light.
         const Quat lying = rt::quat_of_euler({-90, 0, 0});
         object().set_world_rotation(rt::quat_of_euler({0, kAngle, 0}) * lying);
         const Vec3 size = model->scale();
         object().set_scale({size.x, size.y * kStretch, size.z});
         const rt::Object *feet = model->find("shadow"), *shadow_feet = object().find("shadow");
         if (!feet || !shadow_feet) return;
+        // Move the shadow so that its feet are at those of the model.
         const Vec3 feet_position = feet->world_position();
         const Vec3 offset =
             Vec3(feet_position.x, kAboveGround, feet_position.z) - shadow_feet->world_position();

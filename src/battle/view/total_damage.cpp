@@ -18,9 +18,9 @@ constexpr int kMaxStepWait = 3;
 /// Returns the number of frames between two steps in which the displayed total grows. The more
 /// steps are waiting, the faster they follow each other.
 int wait_after_step(int waiting_steps) {
-    if (waiting_steps > 269) return 0;
-    if (waiting_steps > 89) return 1;
-    return waiting_steps > 29 ? 2 : kMaxStepWait;
+    constexpr int kLimits[] = {29, 89, 269};  // each of them shortens the wait by one frame
+    return kMaxStepWait - static_cast<int>(std::ranges::count_if(
+                              kLimits, [&](int limit) { return waiting_steps > limit; }));
 }
 
 }  // namespace
