@@ -183,7 +183,7 @@ TEST_F(Language, PropertiesOfPeopleAreParsed) {
     const CharacterRecord girl = read_character(app, app.makFlgIdx[kFirstPerson]);
     EXPECT_EQ(girl.movement, movement::turns_around);
     EXPECT_EQ(girl.traits, trait::keeps_facing | trait::mirrored);
-    EXPECT_EQ(girl.turn_or_size, 84);
+    EXPECT_EQ(girl.size, 84);
     EXPECT_EQ(girl.opacity, 60);
 
     const struct {

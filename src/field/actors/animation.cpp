@@ -77,16 +77,19 @@ bool is_additional_person(int image) {
     return image > seirinki::image::airship && character_sprite(image).ptn < kWalkingPatternCount;
 }
 
+PatternOffsets pattern_offsets(int image) {
+    constexpr int kLastPerson = 38;
+    if (image == 0) return {1, 24, 1};
+    if (image == 14 || image == 15) return {0, 16, 16};  // these two walk on the spot
+    if (IsChrVec8(image)) return {12, 24, 36};
+    if (image == image::ship || image == image::airship) return {0, 1, 0};
+    if (image <= kLastPerson || is_additional_person(image)) return {16, 0, 16};
+    return {};
+}
+
 int gchr_idling_ofs_get(int image, int facing) {
-    constexpr int kLastPerson = 38, kPersonOffset = 16;
-    constexpr int kOffset = 12, kDiagonalOffset = 36;  // for people with eight facings
-    if (image == 0) return 1;
-    if (is_additional_person(image)) return kPersonOffset;
-    if (image > kLastPerson) return 0;
-    if (!IsChrVec8(image)) return kPersonOffset;
-    // Two people have the same patterns for walking and standing, except for diagonal facings.
-    if (image == 14 || image == 15) return is_diagonal(facing) ? kPersonOffset : 0;
-    return is_diagonal(facing) ? kDiagonalOffset : kOffset;
+    const PatternOffsets offsets = pattern_offsets(image);
+    return is_diagonal(facing) ? offsets.standing_diagonally : offsets.standing;
 }
 
 void nod(GameLib& app, int num, int times) {

@@ -24,6 +24,13 @@ inline bool IsDMapIdlingChr(int image) {
 /// Whether an image has its own rules for conversations: 0, and 39 to 42 (two people, the ship and
 /// the airship). Characters with image 39 to 42 never turn to the player.
 constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 && image <= 42); }
+
+/// Offsets from the row of "chr_ptn_tbl" in which a figure walks with a straight facing to its
+/// other rows. Figures with four facings use the same rows for all facings.
+struct PatternOffsets {
+    int standing = 0, walking_diagonally = 0, standing_diagonally = 0;
+};
+PatternOffsets pattern_offsets(int image);
 /// Returns the offset from an image's walking patterns to its standing patterns.
 int gchr_idling_ofs_get(int image, int facing);
 

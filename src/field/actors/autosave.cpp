@@ -22,8 +22,7 @@ void update_autosave(GameLib& app, bool is_walking) {
     int& unsaved_steps = app.sys->game_q_save_flg;
     if (is_scene_unsaved(app) && !scene) {  // save soon, even if the party is already walking
         --wait;
-        const bool is_wait_over = !is_scene_unsaved(app);
-        if (is_wait_over) autosave_on_map(app);
+        if (wait == kStepDelayFrames) autosave_on_map(app);
     } else if (!is_walking && wait > 0) {
         --wait;
     } else if (!is_walking && !scene && (unsaved_steps > 0 || get(app, saved::autosave_pending))) {

@@ -32,9 +32,11 @@ void remove_balloon(GameLib& app, int num) {
     app.gchr_fuk_move_cnt[num] = 0;
 }
 
+/// Counts down the frames that a character's balloon stays, and then removes it. Some balloons have
+/// no time limit: their `gchr_fuk_mode` is the event that ends them (see balloons.h).
 void update_balloon_timer(GameLib& app, int num) {
     if (app.gchr_fuk[num] == kNoBalloonAbove) return;
-    std::int16_t& frames_left = app.gchr_fuk_mode[num];  // or one of the values in the next line
+    std::int16_t& frames_left = app.gchr_fuk_mode[num];
     const bool has_time_limit =
         frames_left != kUntilMessageEnds && frames_left != kUntilNextMessage;
     if (has_time_limit && frames_left > 0) {

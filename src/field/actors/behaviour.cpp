@@ -23,7 +23,8 @@ bool is_at_rest(const GameLib& app, int num) {
 
 /// Ends the push of a block. Returns true if this starts an event.
 bool finish_push(GameLib& app, int num) {
-    if (app.gchr_muki[num] == kPushableOnce) app.gchr_muki[num] = kNotPushable;
+    std::int8_t& pushability = app.gchr_muki[num];  // blocks have no facing
+    if (pushability == kPushableOnce) pushability = kNotPushable;
     end_push(app);
     push_onto_ice(app, num, app.gchr_old_move[num]);
     const bool slides_on = mov_yuka_chk(app, num);
@@ -91,7 +92,7 @@ MoveResult start_next_action(GameLib& app, int num, MoveSlot* slot) {
 
 bool update_leader_movement(GameLib& app) {
     const int num = app.plyIdx;
-    if (!gchr_chk_life(app, num) || app.gchr_hp[num] < 1) return true;
+    if (!gchr_chk_life(app, num) || !is_active(app, num)) return true;
     if (is_jumping(app)) {
         update_jump(app);
         return true;

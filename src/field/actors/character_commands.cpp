@@ -64,7 +64,8 @@ void animate_height(GameLib& app, int num, int percent, int frames) {
 
 void animate_colour(GameLib& app, const Numbers& n) {
     const int character = n[0], red = n[1], green = n[2], blue = n[3];
-    const int frames = std::max(green, 1);  // the command has no number of its own for the duration
+    // The command has no number for the duration, so the green value is used for it, too.
+    const int frames = std::max(green, 1);
     const Colour target(static_cast<float>(red) / 255, static_cast<float>(green) / 255,
                         static_cast<float>(blue) / 255, 1);
     app.gchr_color_cnt[character] = frames;
@@ -72,19 +73,25 @@ void animate_colour(GameLib& app, const Numbers& n) {
         (target - app.gchr_color[character]) * (1 / static_cast<float>(frames));
 }
 
-/// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
-/// 254 = until the message ends, 253 = until the next page.
+/// Converts the duration of a balloon in a script to a value of `gchr_fuk_mode`.
+int balloon_mode(int duration) {
+    switch (duration) {
+        case 254:
+            return kUntilMessageEnds;
+        case 253:
+            return kUntilNextMessage;
+        default:
+            return duration;  // a number of frames
+    }
+}
+
+/// Shows a balloon above a character.
 void show_character_balloon(GameLib& app, const Numbers& n) {
-    constexpr int kAppearFrames = 12, kByteRange = 256;
-    const int character = gchr_idx_chg(app, n[0]), balloon = n[1];
-    int duration = n[2];
+    constexpr int kAppearFrames = 12;
+    const int character = gchr_idx_chg(app, n[0]), balloon = n[1], duration = n[2];
     if (!is_character_in_use(app, character)) return;
     app.gchr_fuk[character] = static_cast<std::int8_t>(balloon);
-    // The two special values are negative, but the script stores them as unsigned bytes.
-    for (const int special_value : {kUntilMessageEnds, kUntilNextMessage}) {
-        if (duration == kByteRange + special_value) duration = special_value;
-    }
-    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(duration);
+    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(balloon_mode(duration));
     app.gchr_fuk_move_cnt[character] = kAppearFrames;
 }
 
@@ -183,7 +190,7 @@ struct CharacterCommand {
     bool needs_character;  ///< the first number is a character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
-// The comments list the numbers of the commands that are defined here.
+// The comments list the numbers of the commands.
 constexpr CharacterCommand kCharacterCommands[] = {
     // character, size in percent, frames
     {"SetScale", true,
@@ -196,12 +203,13 @@ constexpr CharacterCommand kCharacterCommands[] = {
      [](GameLib& app, const Numbers& n) { animate_width(app, n[0], n[1], n[2]); }},
     {"SetScaleH", true,
      [](GameLib& app, const Numbers& n) { animate_height(app, n[0], n[1], n[2]); }},
-    // character, width and height in percent, frames, frames to wait before
+    // width and height in percent
     {"SetScaleWH", true,
      [](GameLib& app, const Numbers& n) {
-         animate_width(app, n[0], n[1], n[3]);
-         animate_height(app, n[0], n[2], n[3]);
-         app.gchr_scale_wait_cnt[n[0]] = n[4];
+         const int character = n[0], width = n[1], height = n[2], frames = n[3], delay = n[4];
+         animate_width(app, character, width, frames);
+         animate_height(app, character, height, frames);
+         app.gchr_scale_wait_cnt[character] = delay;
      }},
     {"SetColor", true, animate_colour},
     // character, image
@@ -225,12 +233,14 @@ constexpr CharacterCommand kCharacterCommands[] = {
          efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], kEffectDepth), {.is_2d = true});
      }},
     {"M_PARTICLE", false, play_moving_effect},
-    // unused, character, opacity in percent, frames, colour
+    // The first number isn't used.
     {"EFFECT", false,
      [](GameLib& app, const Numbers& n) {
-         if (!is_character_in_use(app, n[1])) return;
-         change_aura(app, n[1],
-                     {.opacity = static_cast<float>(n[2]) / 100, .frames = n[3], .colour = n[4]});
+         const int character = n[1], percent = n[2], frames = n[3], colour = n[4];
+         if (!is_character_in_use(app, character)) return;
+         change_aura(
+             app, character,
+             {.opacity = static_cast<float>(percent) / 100, .frames = frames, .colour = colour});
      }},
     {"KOUSA", false, set_crossing_drawn},
     {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},

@@ -114,6 +114,10 @@ inline void clear_flags2(GameLib& app, int num, std::uint32_t bits) {
     app.gchr_flg2[num] &= static_cast<int>(~bits);
 }
 
+/// Whether a character is one of those that move on or react when they meet another one: the
+/// party, treasure boxes, and characters that still walk straight ahead.
+inline bool is_active(const GameLib& app, int num) { return app.gchr_hp[num] > 0; }
+
 struct PixelPosition {
     int x, y;
     friend bool operator==(PixelPosition, PixelPosition) = default;

@@ -38,7 +38,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMapPictureMovement = 14;
-constexpr int kPictureShiftOffset = 100, kNoShadowOffset = 100, kMinSizePercent = 10;
+constexpr int kPictureShiftOffset = 100, kNoShadowOffset = 100;
 
 /// The flags in `gchr_flg` and `gchr_flg2` that each trait sets.
 struct TraitFlags {
@@ -107,26 +107,25 @@ Position warp_destination(GameLib& app, int num) {
     return {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
 }
 
-void set_opacity(GameLib& app, int num, int opacity) {
-    if (opacity > kNoShadowOffset) {
-        set_flags(app, num, character_flag::no_shadow);
-        opacity -= kNoShadowOffset;
-    }
+/// Sets a character's opacity, and whether it has a shadow, from `CharacterRecord::opacity`.
+void set_opacity_and_shadow(GameLib& app, int num, int opacity) {
+    const bool has_shadow = opacity <= kNoShadowOffset;
+    if (!has_shadow) set_flags(app, num, character_flag::no_shadow);
+    const int percent = has_shadow ? opacity : opacity - kNoShadowOffset;
     constexpr int kInvisible = 1, kOpaque = 100;
-    if (opacity < kInvisible || opacity > kOpaque) opacity = kOpaque;
-    app.gchr_alpha[num] = static_cast<std::int8_t>(opacity == kInvisible ? 0 : opacity);
+    const bool is_opaque = percent < kInvisible || percent > kOpaque;
+    app.gchr_alpha[num] = static_cast<std::int8_t>(is_opaque               ? kOpaque
+                                                   : percent == kInvisible ? 0
+                                                                           : percent);
 }
 
-/// Sets a character's size and rotation from `CharacterRecord::turn_or_size`, and resets its
-/// colour.
-void set_size_and_turn(GameLib& app, int num, int turn_or_size) {
-    const bool is_size = turn_or_size >= kMinSizePercent;
-    const float size = is_size ? static_cast<float>(turn_or_size) / 100 : 1;
+/// Sets a character's size and rotation, and resets its colour.
+void set_size_and_turn(GameLib& app, int num, const CharacterRecord& record) {
+    const float size = static_cast<float>(record.size) / 100;
     app.gchr_scaleW[num] = app.gchr_make_scaleW[num] = size;
     app.gchr_scaleH[num] = app.gchr_make_scaleH[num] = size;
     app.gchr_color[num] = Colour(1);
-    const auto turn = static_cast<std::int8_t>(is_size ? 0 : turn_or_size);
-    app.gchr_ang[num] = app.gchr_make_ang[num] = turn;
+    app.gchr_ang[num] = app.gchr_make_ang[num] = static_cast<std::int8_t>(record.turn);
 }
 
 /// Ends everything that a character may be doing: moves, turns, hops, fades and conversations.
@@ -337,37 +336,36 @@ void add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
     char_map_spr_req(app, picture);
 }
 
+/// Sets a character's type and movement. In a record of the type `special`, the number of the
+/// movement is the kind of a special object instead, such as a block or a gate.
 void set_types(GameLib& app, int num, const CharacterRecord& record) {
-    constexpr int kFirstBlock = 5, kLastBlock = 6;  // values of `gchr_spc`
-    int type = record.type, movement_type = record.movement;
-    const bool is_special = type == character_type::special;
-    app.gchr_spc[num] = static_cast<std::int8_t>(is_special ? movement_type : -1);
-    if (is_special && movement_type >= kFirstBlock && movement_type <= kLastBlock) {
-        type = character_type::push_block;
-        movement_type = movement::stationary;
-    }
+    constexpr int kNotSpecial = -1, kFirstBlock = 5, kLastBlock = 6;  // values of `gchr_spc`
+    const int kind = record.type == character_type::special ? record.movement : kNotSpecial;
+    const bool is_block = kind >= kFirstBlock && kind <= kLastBlock;
+    const int type = is_block ? character_type::push_block : record.type;
+    const int movement_type = is_block ? movement::stationary : record.movement;
+    app.gchr_spc[num] = static_cast<std::int8_t>(kind);
     app.gchr_char_type[num] = static_cast<std::int8_t>(type);
     app.gchr_move_type[num] = static_cast<std::int8_t>(movement_type);
 }
 
-/// Applies the record's shift to a character at position `at`. Small values move the character,
-/// larger values only its picture. Returns the character's new position.
+/// What a number in `CharacterRecord::shift_x` or `shift_y` moves: the character, or only its
+/// picture.
+struct Shift {
+    int character, picture;
+};
+constexpr Shift shift_from(int recorded) {
+    if (recorded > kPictureShiftOffset) return {0, recorded - kPictureShiftOffset};
+    return {recorded, 0};
+}
+
+/// Applies the record's shift to a character at position `at`. Returns the character's new
+/// position.
 Position apply_shift(GameLib& app, int num, const CharacterRecord& record, Position at) {
-    const bool is_box = record.image == image::plain_box;
-    app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
-    app.gchr_para1[num] = is_box ? record.special : 0;
-    if (is_box) return at;
-    const auto apply = [](int pixels, int& position, std::int8_t& picture_offset) {
-        if (pixels <= kPictureShiftOffset) {
-            position += pixels;
-        } else {
-            picture_offset = static_cast<std::int8_t>(pixels - kPictureShiftOffset);
-        }
-    };
-    apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
-    apply(record.shift_y, at.y, app.gchr_ofs_y[num]);
-    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + record.picture_drop);
-    return at;
+    const Shift x = shift_from(record.shift_x), y = shift_from(record.shift_y);
+    app.gchr_ofs_x[num] = static_cast<std::int8_t>(x.picture);
+    app.gchr_ofs_y[num] = static_cast<std::int8_t>(y.picture + record.picture_drop);
+    return {at.x + x.character, at.y + y.character};
 }
 
 /// Ends what the previous character with this number has started. The new one must not continue its
@@ -417,8 +415,11 @@ void update_placeholders(GameLib& app, int first, int count, const int* records)
         if (empty && records[i] != 0) {
             app.gchr_flg[num] = app.gchr_flg2[num] = 0;
             CharacterRecord record = read_character(app, records[i]);
-            record.opacity = record.turn_or_size = 0;
-            record.event = CharacterRecord{}.event;  // no event
+            constexpr CharacterRecord kDefault;
+            record.opacity = kDefault.opacity;
+            record.turn = kDefault.turn;
+            record.size = kDefault.size;
+            record.event = kDefault.event;
             gchr_Chara(app, num, record);
         } else if (!empty && records[i] == 0) {
             app.gchr_flg[num] = character_flag::in_use | character_flag::off_map;
@@ -436,15 +437,19 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
         return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
     };
     const auto number = [&](int offset) { return byte(offset) | byte(offset + 1) << 8; };
-    // These three bytes contain several values each.
-    const int types = byte(3), more_traits = byte(11), options = byte(13);
+    // These bytes contain several values each.
+    const int types = byte(3), more_traits = byte(11), options = byte(13), turn_or_size = byte(19);
     constexpr int kAlwaysOnMapFlag = 1, kSitsFlag = 8, kSitsHighFlag = 16;
+    constexpr int kSittingDrop = 10, kHighSeatDrop = -8, kMinSize = 10;
+    const auto bits = [](int value, int first, int count) {
+        return value >> first & ((1 << count) - 1);
+    };
 
     CharacterRecord record;
-    record.image = byte(1) | (options >> 5 & 3) << 8;
+    record.image = byte(1) | bits(options, 5, 2) << 8;
     record.facing = byte(2);
-    record.type = types >> 4;
-    record.movement = (types & 15) | (more_traits & 1) << 4;
+    record.type = bits(types, 4, 4);
+    record.movement = bits(types, 0, 4) | bits(more_traits, 0, 1) << 4;
     record.x = number(4);
     record.y = number(6);
     record.special = byte(8);
@@ -453,16 +458,20 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
     record.shift_x = byte(12);
     record.is_always_on_map = options & kAlwaysOnMapFlag;
     if (options & kSitsFlag) {
-        record.picture_drop = 10;
+        record.picture_drop = kSittingDrop;
     } else if (options & kSitsHighFlag) {
-        record.picture_drop = -8;
+        record.picture_drop = kHighSeatDrop;
     }
     record.shift_y = byte(14);
-    record.traits = byte(15) | more_traits >> 1 << 8;
+    record.traits = byte(15) | bits(more_traits, 1, 7) << 8;
     record.box_location = byte(16);
     record.event = byte(17);
     record.opacity = byte(18);
-    record.turn_or_size = byte(19);
+    if (turn_or_size >= kMinSize) {
+        record.size = turn_or_size;
+    } else {
+        record.turn = turn_or_size;
+    }
     return record;
 }
 
@@ -485,8 +494,9 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     set_flags(app, num, character_flag::in_use);
     app.gchr_image_num[num] = static_cast<std::int16_t>(record.image);
     reset_actions(app, num);
-    const Position at = apply_shift(app, num, record, placement.at);
-    set_size_and_turn(app, num, record.turn_or_size);
+    app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
+    const Position at = is_box ? placement.at : apply_shift(app, num, record, placement.at);
+    set_size_and_turn(app, num, record);
     set_position_and_home(app, num, at.x, at.y);
     set_facing(app, num, placement.facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];
@@ -496,9 +506,11 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     const TraitFlags traits = trait_flags(record);
     set_flags(app, num, traits.flags);
     app.gchr_flg2[num] |= static_cast<int>(traits.flags2);
-    set_opacity(app, num, record.opacity);
+    set_opacity_and_shadow(app, num, record.opacity);
+    // For a box, `special` isn't a kind of character, but the box's row in `tbox_data`.
+    app.gchr_para1[num] = is_box ? record.special : 0;
     app.gchr_spc_type[num] = static_cast<std::int8_t>(is_box ? 0 : record.special);
-    app.gchr_hp[num] = is_box;
+    app.gchr_hp[num] = is_box;  // see `is_active`
     start_traits(app, num, record.traits);
     set_up_by_type(app, num, record);
     gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);

@@ -27,16 +27,17 @@ struct CharacterRecord {
     int picture_drop = 0;  ///< pixels by which the picture is lowered, for sitting characters
     int traits = 0;        ///< bits of `trait`
     int box_location = 0;
-    int opacity = 0;       ///< percent; 0 = opaque, 1 = invisible; add 100 for no shadow
-    int event = 255;       ///< 255 for none
-    int turn_or_size = 0;  ///< quarter turns and mirroring; values from 10 are a size in percent
+    int opacity = 0;  ///< percent; 0 = opaque, 1 = invisible; add 100 for no shadow
+    int event = 255;  ///< 255 for none
+    int turn = 0;     ///< quarter turns, + 4 for a mirrored picture
+    int size = 100;   ///< percent
 };
 
 /// Reads the record at a position in the event script.
 CharacterRecord read_character(const GameLib& app, int record_offset);
 
-/// Creates a character in a slot. Returns false if it is only a picture on the map, which doesn't
-/// take a slot.
+/// Creates a character in a slot. If the record is only a picture on the map, which doesn't take a
+/// slot, adds the picture and returns false.
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record);
 
 /// Create and remove the characters in slots that are reserved for monsters and for objects. These

@@ -119,7 +119,8 @@ void gctrl_play_make(GameLib& app, int num) {
     const int step = std::max(1, step_length(app));  // 0 before the first map
     set_position_and_home(app, num, round_down(x, step), round_down(y, step));
     gctrl_play_muki_set(app, num);
-    set(app, saved::pair_map[num], map_code(get(app, saved::map) & 63, get(app, saved::map_part)));
+    const int map = get(app, saved::map) & kMapNumberBits;
+    set(app, saved::pair_map[num], map_code(map, get(app, saved::map_part)));
     set(app, saved::pair_entry_x[num], app.gchr_x[num]);
     set(app, saved::pair_entry_y[num], app.gchr_y[num]);
 }

@@ -82,8 +82,9 @@ bool collides_at(const GameLib& app, int num, int other, PixelPosition at,
     const bool by_level =
         (app.gchr_flg2[num] | app.gchr_flg2[other]) & character_flag2::collides_on_own_level;
     if (by_level && !shares_a_level(app, num, other)) return false;
-    return app.gchr_image_num[other] != 0 || type == character_type::solid ||
-           type == character_type::airborne_obstacle || !is_on_water(app, other);
+    const bool blocks_anywhere = app.gchr_image_num[other] != 0 || type == character_type::solid ||
+                                 type == character_type::airborne_obstacle;
+    return blocks_anywhere || !is_on_water(app, other);  // others only block on land
 }
 
 /// Returns the part of the map that a view shows.
@@ -186,7 +187,6 @@ int chr_box_hit_chk(GameLib& app, int num, int x, int y) {
 }
 
 int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
-    app.squ_hit_cnt = 0;
     const PixelRect own_body = body_at(app, num, x, y);
     // An overlap of one pixel on any side doesn't count.
     const PixelRect inner_body = {own_body.x + 1, own_body.y + 1, own_body.w - 2, own_body.h - 2};
@@ -200,14 +200,9 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
             is_flat ? PixelRect{app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize} : body(app, n);
         return is_on_level_of(app, n, num) && inner_body.overlaps(other);
     };
-    int found = -1;
-    for (int n = app.eveChrCnt - 1; n >= 0; --n) {
-        if (!is_overlapped(n)) continue;
-        if (found < 0) found = n;
-        if (!include_flat) return found;
-        ++app.squ_hit_cnt;  // with flat objects, also count how many characters overlap
-    }
-    return found;
+    app.squ_hit_cnt = 0;
+    for (int n = 0; include_flat && n < app.eveChrCnt; ++n) app.squ_hit_cnt += is_overlapped(n);
+    return find_last_character(app, is_overlapped);
 }
 
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size) {
@@ -225,6 +220,7 @@ bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int s
 
 bool char_atr_chk(const GameLib& app, int num, int facing, int other) {
     if (app.gchr_act_cnt[num]) return false;
+    // Compare the levels at one corner of each character: the one with the number of its facing.
     const int own_level = app.gchr_height[num][straight_facing(app.gchr_muki[num])];
     const int other_level = app.gchr_height[other][straight_facing(app.gchr_muki[other])];
     return own_level == other_level &&
@@ -238,10 +234,11 @@ int rinsetu_chk(const GameLib& app, int num, int size) {
 }
 
 int character_across_table(const GameLib& app) {
+    const auto talks_across_table = [&](int num) {  // see `CharacterRecord::special`
+        return app.gchr_spc_type[num] == 1 || app.gchr_spc_type[num] == 2;
+    };
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        const int special = app.gchr_spc_type[num];
-        const bool talks_across_table = special == 1 || special == 2;
-        if (talks_across_table && gchr_chk_life(app, num) && rinsetu_chk(app, num, kCellSize))
+        if (talks_across_table(num) && gchr_chk_life(app, num) && rinsetu_chk(app, num, kCellSize))
             return num;
     }
     return -1;

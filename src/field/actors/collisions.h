@@ -41,7 +41,8 @@ int chr_hit_chk3(GameLib& app, int num, int x, int y);
 int chr_box_hit_chk(GameLib& app, int num, int x, int y);
 
 /// Returns a character that `num` at (x, y) would overlap by more than a pixel, on the same level
-/// or without a level, or -1. With `include_flat`, it can also be a flat object on the ground.
+/// or without a level, or -1. With `include_flat`, it can also be a flat object on the ground, and
+/// `squ_hit_cnt` is set to the number of all characters that `num` would overlap.
 int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat = false);
 
 /// Whether `other` touches the body of `num` extended by `size` pixels in the direction of
@@ -63,7 +64,8 @@ bool map_over_chk(const GameLib& app, int num, int mx, int my);
 bool is_in_view(const GameLib& app, int num, int x, int y, int margin = 0);
 
 /// Returns what `num` would touch at a position: a character, the warp character (`worp_chr_idx`)
-/// if there is a warp, `kForbiddenWarp` for townspeople at a warp, or -1 for nothing.
+/// if there is a warp, `kForbiddenWarp` for townspeople at a warp, or -1 for nothing. Sets
+/// `worp_ret` if it returns a warp.
 inline constexpr int kForbiddenWarp = 256;
 struct TouchOptions {
     bool point_only = false;  ///< `num` counts as a point, without its body

@@ -63,14 +63,9 @@ int unsigned_pattern_set(const GameLib& app, int image) {
     return static_cast<std::uint16_t>(pattern_set(app, image));
 }
 
-/// Returns the offset from an image's patterns for straight facings to those for diagonal facings.
-int diagonal_pattern_offset(int image, int facing) {
-    if (!is_diagonal(facing)) return 0;
-    if (image == image::ship || image == image::airship) return 1;
-    if (!IsChrVec8(image)) return 0;
-    constexpr int kFirstWithoutStandingPatterns = 14;  // its set is therefore shorter
-    return image >= kFirstWithoutStandingPatterns ? 16 : 24;
-}
+/// Whether the current picture is mirrored, and by how many quarter turns it is rotated.
+bool is_mirrored(const GameLib& app) { return app.trans_mode >= kMirrored; }
+int quarter_turns(const GameLib& app) { return app.trans_mode % kMirrored; }
 
 /// Whether a character is in the area that the view shows. Other areas are beyond its walls, out of
 /// sight.
@@ -260,7 +255,7 @@ void draw_person(GameLib& app, int num) {
 
 /// Whether the current picture is rotated by a quarter turn, so that the character lies on its
 /// side.
-bool is_lying(const GameLib& app) { return app.trans_mode % 2 != 0; }
+bool is_lying(const GameLib& app) { return quarter_turns(app) % 2 != 0; }
 
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
 /// `source` is the part of the sheet that shows the figure. Returns false if it draws nothing: it
@@ -288,23 +283,25 @@ bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x
 void draw_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground, int width) {
     constexpr int kWidth = 36, kHeight = 17, kSheetLeft = 2, kPersonTop = 1000, kObjectTop = 490;
     const int top = sprite.shadow == CharacterSprite::Shadow::object ? kObjectTop : kPersonTop;
+    // The higher a figure is above the ground, the smaller is its shadow.
     const float shrinkage = static_cast<float>(sprite.height) / 100;
     Vec2 scale = {std::max(0.f, sprite.scale.x - shrinkage),
                   std::max(0.f, sprite.scale.y - shrinkage)};
     // Scaling is centred, so the feet of an enlarged figure are further down, and its shadow, too.
     constexpr int kFigureHeight = 65;
-    const float vertical_offset =
-        static_cast<float>(static_cast<int>(kFigureHeight * (scale.y * 100 - 100) / 200));
+    const float added_percent = scale.y * 100 - 100;
+    const int vertical_offset = static_cast<int>(kFigureHeight * added_percent / 100 / 2);
     // The shadow is wider than the body, so that it shows where a person stands, even directly
     // below a wall.
     if (sprite.shadow == CharacterSprite::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
-    const float alpha = sprite.opacity < 100 ? static_cast<float>(sprite.opacity) * 0.007f : 1;
-    const int previous_mode = app.trans_mode;
-    app.trans_mode = 0;
+    constexpr float kAlphaPerPercent = 0.007F;  // for a transparent figure
+    const float alpha =
+        sprite.opacity < 100 ? static_cast<float>(sprite.opacity) * kAlphaPerPercent : 1;
+    const auto previous_mode = std::exchange(app.trans_mode, kUntransformed);
     IdrawImageNumCut(app, sprite.image, x + static_cast<float>(width / 2 - kWidth / 2),
-                     ground + vertical_offset, {kSheetLeft, top, kWidth, kHeight},
-                     {.scale = scale, .alpha = alpha});
-    app.trans_mode = static_cast<std::int16_t>(previous_mode);
+                     ground + static_cast<float>(vertical_offset),
+                     {kSheetLeft, top, kWidth, kHeight}, {.scale = scale, .alpha = alpha});
+    app.trans_mode = previous_mode;
 }
 
 /// Draws the shadow of a figure, whose picture is at (`x`, `y`) and shows the part `source` of its
@@ -391,11 +388,13 @@ void redraw_covered_parts(GameLib& app, int num, const CharacterSprite& sprite,
 void redraw_if_covered(GameLib& app, int num) {
     if (!can_be_covered(app, num)) return;
     const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
-    const int mode = std::exchange(app.trans_mode, 0);  // `person_sprite` has set it
-    const bool is_upright = mode % kMirrored == 0 && sprite.scale == Vec2(1);
+    // `person_sprite` has set `trans_mode`.
+    const bool is_upright = quarter_turns(app) == 0, mirrored = is_mirrored(app);
+    app.trans_mode = kUntransformed;
     const auto pattern = character_pattern(app, sprite.pattern);
-    if (pattern && is_upright && sprite.opacity > 0 && sprite.kneel_depth <= 0)
-        redraw_covered_parts(app, num, sprite, *pattern, mode >= kMirrored);
+    if (pattern && is_upright && sprite.scale == Vec2(1) && sprite.opacity > 0 &&
+        sprite.kneel_depth <= 0)
+        redraw_covered_parts(app, num, sprite, *pattern, mirrored);
 }
 
 /// Sorts the first `count` characters of `chr_sort_tbl` from back to front. Characters further down
@@ -457,8 +456,9 @@ int pattern_set(const GameLib& app, int image) {
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
     const int set = unsigned_pattern_set(app, image);
     const bool is_fixed = set & ChrPtnData::kFixed;  // one pattern for all facings
-    const int offset = is_fixed ? 0 : diagonal_pattern_offset(image, facing);
-    return chr_pat_get_sub(app, set + offset, facing, count);
+    const bool is_other_row = is_diagonal(facing) && !is_fixed;
+    const int row = is_other_row ? set + pattern_offsets(image).walking_diagonally : set;
+    return chr_pat_get_sub(app, row, facing, count);
 }
 
 void draw_chr(GameLib& app, const CharacterSprite& sprite) {
@@ -474,8 +474,8 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
     visible_part.h -= hidden_height;
 
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
-    flip_flags = app.trans_mode >= kMirrored;
-    if (sprite.is_reflected && app.trans_mode % kMirrored == 0) {
+    flip_flags = is_mirrored(app);
+    if (sprite.is_reflected && quarter_turns(app) == 0) {
         // The reflection is as far below the ground as the figure is above it.
         const int feet = static_cast<int>(y) + height + 2 * sprite.height;
         CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
@@ -483,7 +483,7 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
                         static_cast<float>(sprite.opacity) / 100);
     }
     draw_figure_shadow(app, sprite, x, y, pattern->area);
-    flip_flags = app.trans_mode >= kMirrored;  // the airship's shadow has reset it
+    flip_flags = is_mirrored(app);  // the airship's shadow has reset it
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};
@@ -514,7 +514,7 @@ void gchr_disp(GameLib& app, int num) {
     } else {
         draw_object(app, num);
     }
-    app.trans_mode = 0;
+    app.trans_mode = kUntransformed;
     if (app.gchr_efe_obj[num] != ObjectRef{}) {
         move_aura(app, num, base_sprite(app, num).position + Vec2(kCellSize / 2));
     }
@@ -578,7 +578,7 @@ void top_draw_chr_disp(GameLib& app) {
         app.trans_mode = app.top_draw_mode[i];
         draw_chr(app, sprite);
     }
-    app.trans_mode = 0;
+    app.trans_mode = kUntransformed;
 }
 
 }  // namespace seirinki

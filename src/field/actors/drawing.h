@@ -46,7 +46,10 @@ struct CharacterSprite {
     Colour colour{1, 1, 1, 1};
 };
 void draw_chr(GameLib& app, const CharacterSprite& sprite);
-inline constexpr int kMirrored = 4;  ///< added to `trans_mode` to mirror a picture
+
+/// `trans_mode` is how pictures are drawn: by how many quarter turns they are rotated, plus
+/// `kMirrored` for mirrored pictures.
+inline constexpr int kUntransformed = 0, kMirrored = 4;
 
 /// A picture on a character sheet.
 struct CharacterPattern {

@@ -21,10 +21,11 @@ constexpr int kUpSpeed = 5, kDownSpeed = 10, kHorizontalSpeed = 16, kMaxJumpFram
 
 int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my); }
 
-/// The player's jump: where it leads, and its highest point, which is 0 once the player is falling.
-/// Assigning to the members changes the values in `GameLib`.
+/// References to the values in `GameLib` that describe the player's jump.
 struct JumpReferences {
-    std::int16_t &goal_x, &goal_y, &peak_y;
+    std::int16_t &goal_x, &goal_y;
+    std::int16_t& peak_y;  ///< the highest point, or `kNoPeak` once the player is falling
+    static constexpr int kNoPeak = 0;
 };
 JumpReferences stored_jump(GameLib& app) {
     const int slot = 2 * (app.plyIdx + 1);  // pairs of x and y; the first pair isn't used
@@ -110,7 +111,7 @@ int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
 
 void try_jump_down(GameLib& app, int x, int y) {
     const int player = app.plyIdx, facing = straight_facing(app.gchr_muki[player]);
-    if (is_jumping(app) || !is_player_slot(player) || app.gchr_hp[player] == 0) return;
+    if (is_jumping(app) || !is_player_slot(player) || !is_active(app, player)) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
     const JumpReferences jump = stored_jump(app);
@@ -134,14 +135,14 @@ bool is_off_ground(const GameLib& app) {
 void update_jump(GameLib& app) {
     const int player = app.plyIdx;
     const JumpReferences jump = stored_jump(app);
-    const bool is_rising = jump.peak_y != 0;
+    const bool is_rising = jump.peak_y != JumpReferences::kNoPeak;
     ++app.ply_act_time_out;
     const bool is_overdue = app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
     x += std::clamp(jump.goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
     if (is_rising && (is_overdue || y <= jump.peak_y)) {
         y = jump.peak_y;
-        jump.peak_y = 0;
+        jump.peak_y = JumpReferences::kNoPeak;
         app.gchr_spd_y[player] = kDownSpeed;
     } else if (!is_rising && (is_overdue || y >= jump.goal_y)) {
         return land_on_ground(app, {jump.goal_x, jump.goal_y});

@@ -49,7 +49,8 @@ void move_world_map_marker(GameLib& app, int from, int to) {
 /// stairs when it changes floors.
 void play_door_sound(GameLib& app, int x, int y) {
     constexpr int kOutside = 0;
-    if (GDAT::map_stems[get(app, saved::map)].stem[0] != 'm') return;
+    constexpr char kTownPrefix = 'm';  // of the names of map files
+    if (GDAT::map_stems[get(app, saved::map)].stem[0] != kTownPrefix) return;
     const int current_area = map_stop_area_chk(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const bool is_door = current_area == kOutside || map_stop_area_chk(app, x, y) == kOutside;
     snd_req_sub(app, is_door ? sound::door : sound::stairs, kChannelEffect);
@@ -61,7 +62,7 @@ void start_map_change(GameLib& app, int mode) {
     constexpr int kWalkInMode = 99, kFirstVehicle = 192, kLastVehicle = 196;
     worp_chr_clr(app);
     cancel_tap_walk(app);
-    if (app.gchr_hp[app.plyIdx] == 0) return;
+    if (!is_active(app, app.plyIdx)) return;
     efe_wait_set(app, iris_step::closing);
     app.worpPosX = -1;
     app.worpFlg = static_cast<std::int8_t>(mode == kWalkInMode ? MapEntry::walk_in_with_name
@@ -70,21 +71,23 @@ void start_map_change(GameLib& app, int mode) {
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
-    switch (app.makParCnt) {  // the number of parameters determines the kind of destination
-        case 0:
+    // The number of parameters determines the kind of destination.
+    enum { same_map = 0, other_map = 1, no_destination = 2, position_here = 3 };
+    switch (app.makParCnt) {
+        case same_map:
             app.worpMap = map_code(get(app, saved::map), get(app, saved::map_part));
             break;
-        case 1:
+        case other_map:
             if (!is_vehicle) app.worpMap = parameters[0];
             break;
-        case 2:  // not a destination
+        case no_destination:
             return;
-        case 3: {
+        case position_here: {
             const int x = parameters[0], y = parameters[1], facing = parameters[2];
             play_door_sound(app, x, y);
             return chara_worp(app, x, y, facing);
         }
-        default:
+        default:  // a position on another map
             app.worpPosX = parameters[0];
             app.worpPosY = parameters[1];
             app.worpMuki = static_cast<std::int8_t>(parameters[2]);

@@ -5,7 +5,8 @@ struct GameLib;
 
 // One number stores a map and the part of that map.
 constexpr int map_code(int map, int part) { return 4 * map + part; }
-constexpr int map_from_code(int code) { return code >> 2 & 63; }
+inline constexpr int kMapNumberBits = 63;
+constexpr int map_from_code(int code) { return code >> 2 & kMapNumberBits; }
 constexpr int map_part_from_code(int code) { return code & 3; }
 
 /// Value of `worpWalk` that makes the party walk into the next map.

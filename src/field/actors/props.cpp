@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
@@ -16,8 +17,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kKneelingPose = 182;
-/// Added to the number of a costume that is worn until the party leaves the map.
+/// Added to the number of a costume that is worn until the party leaves the map. Other costumes are
+/// only worn for one scene.
 constexpr int kPermanentCostume = 1000;
+int costume_of(const GameLib& app, int num) { return app.gchr_worn[num] % kPermanentCostume; }
 
 template <class T>
 void set_if_given(T& field, int value) {
@@ -27,23 +30,31 @@ void set_if_given(T& field, int value) {
 /// Returns the width and height of a person relative to the figure for which costumes are drawn.
 /// They roughly match `wide` and `tall` in content/pictures/people.cast.
 Vec2 body_scale(int image) {
-    struct BodySize {
-        int image;
-        Vec2 size;
-    };
-    constexpr std::array<BodySize, 11> kBodySizes{{{4, {1.12F, 1}},
-                                                   {5, {.92F, .82F}},
-                                                   {7, {.92F, .8F}},
-                                                   {26, {1, .9F}},
-                                                   {31, {.88F, .8F}},
-                                                   {32, {.88F, .8F}},
-                                                   {81, {1.08F, .95F}},
-                                                   {83, {.95F, .9F}},
-                                                   {84, {.93F, .9F}},
-                                                   {85, {.88F, .76F}},
-                                                   {92, {1.14F, .98F}}}};
-    const auto* found = std::ranges::find(kBodySizes, image, &BodySize::image);
-    return found == kBodySizes.end() ? Vec2(1, 1) : found->size;
+    switch (image) {
+        case 4:  // folk
+            return {1.12F, 1};
+        case 5:  // erne
+            return {.92F, .82F};
+        case 7:  // raul
+            return {.92F, .8F};
+        case 26:  // grandmother
+            return {1, .9F};
+        case 31:  // boy
+        case 32:  // girl
+            return {.88F, .8F};
+        case 81:  // vespa
+            return {1.08F, .95F};
+        case 83:  // yotsuba
+            return {.95F, .9F};
+        case 84:  // kakeru
+            return {.93F, .9F};
+        case 85:  // tsuzu
+            return {.88F, .76F};
+        case 92:  // snow-sprite
+            return {1.14F, .98F};
+        default:
+            return {1, 1};
+    }
 }
 
 /// Returns by how many pixels the hands of a person are lower than those of the figure for which
@@ -96,8 +107,7 @@ void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, 
                       Vec2(0, hand_offset(app, num) + lowered_by);
     sprite.sink_depth = 0;
     sprite.is_reflected = false;
-    const auto previous_mode = app.trans_mode;
-    app.trans_mode = 0;
+    const auto previous_mode = std::exchange(app.trans_mode, kUntransformed);
     draw_chr(app, sprite);
     app.trans_mode = previous_mode;
 }
@@ -122,9 +132,10 @@ void draw_and_advance_thrown_object(GameLib& app, ThrownObject& object) {
     sprite =
         prop_sprite(app, sprite, object.image, facing::left, 2 * object.frame % kCountsPerCycle);
     const bool to_the_right = object.to_x > object.from_x;
-    app.trans_mode = character_sprite(object.image).is_side_view && to_the_right ? kMirrored : 0;
+    app.trans_mode =
+        character_sprite(object.image).is_side_view && to_the_right ? kMirrored : kUntransformed;
     draw_chr(app, sprite);
-    app.trans_mode = 0;
+    app.trans_mode = kUntransformed;
     ++object.frame;
     if (object.frame < object.frames) return;
     if (object.target >= 0) start_hops(app, object.target, 1);
@@ -157,6 +168,8 @@ void draw_thread(GameLib& app, int from, int to) {
     }
 }
 
+/// Starts the throw of a step. Returns how many frames the object flies, or 0 if no more objects
+/// can fly at the same time.
 int throw_object(GameLib& app, int num, const MoveStep& step) {
     auto* const free_slot = std::ranges::find(app.thrown_objects, 0, &ThrownObject::image);
     if (free_slot == app.thrown_objects.end()) return 0;
@@ -219,8 +232,7 @@ void draw_props_behind(GameLib& app, int num, const CharacterSprite& sprite, int
 
 void draw_props_in_front(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
     if (is_kneeling(app, num)) draw_costume(app, num, sprite, kKneelingPose, facing);
-    if (app.gchr_worn[num])
-        draw_costume(app, num, sprite, app.gchr_worn[num] % kPermanentCostume, facing);
+    if (app.gchr_worn[num]) draw_costume(app, num, sprite, costume_of(app, num), facing);
     if (app.gchr_carried[num] && !is_facing_away(facing))
         draw_carried_object(app, num, sprite, facing);
 }

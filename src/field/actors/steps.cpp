@@ -150,7 +150,7 @@ void count_blocked(GameLib& app, int num) {
 
 void stop_character(GameLib& app, int num) {
     app.gchr_move_type[num] = movement::stationary;
-    app.gchr_hp[num] = 0;
+    app.gchr_hp[num] = 0;  // no longer active (see `is_active`)
     clear_flags(app, num, character_flag::keeps_facing | character_flag::stops_when_blocked);
 }
 
@@ -277,7 +277,7 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
     if (other < 0 || num != kFirstPlayer ||
         has_flags(app, num, character_flag::frozen | character_flag::keeps_facing))
         return;
-    if (app.gchr_char_type[other] == character_type::townsperson && app.gchr_hp[other] > 0) {
+    if (app.gchr_char_type[other] == character_type::townsperson && is_active(app, other)) {
         if (!char_atr_chk(app, num, facing, other)) knock_aside(app, other);
         return;
     }
@@ -292,7 +292,7 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
 
 void handle_character_obstacle(GameLib& app, const StepPlan& step) {
     const int num = step.num, movement_type = app.gchr_move_type[num];
-    if (app.gchr_hp[num] < 1) return;
+    if (!is_active(app, num)) return;
     count_blocked(app, num);
     if (is_player(app, num)) return handle_player_at_character(app, step);
     if (!movement::walks_straight(movement_type)) return;
@@ -300,18 +300,18 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
                                                {.lowest_number_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == character_type::push_block) return stop_character(app, num);
-    const bool is_alive = app.gchr_hp[other] > 0;
+    const bool is_other_active = is_active(app, other);
     // A character that walks back and forth beside the party speaks to it once, and not each time
     // it turns.
     const bool has_spoken = app.last_talked_to == num;
     const bool can_speak =
         !is_player(app, other) || (!has_spoken && !is_jumping(app) && !app.fall_frame[other]);
-    if (is_alive && can_speak) {
+    if (is_other_active && can_speak) {
         set(app, saved::event_initiator, other);
         if (Scr_event_go_chk_sub(app, num, EventMode::start)) app.last_talked_to = num;
     }
     // End the walk. Otherwise the character would speak to `other` over and over.
-    if (is_alive || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
+    if (is_other_active || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
 }
 
 /// Returns the start of a step on a route. The step leads to the next line of the grid, even if the
