@@ -24,8 +24,8 @@ enum : int {
     inn = 31,     ///< the counter of an inn, which offers two answers; other counters offer four
     pop_up = 39,  ///< shows the text of a pop-up
     shoes = 40,
-    call_third_vehicle = shoes,  ///< calls the third vehicle; no map uses it
-    board_third_vehicle = 41,
+    board_third_vehicle = shoes,  ///< no map has the third vehicle
+    leave_third_vehicle = 41,
     contact = 62,  ///< a character has walked into the party
 };
 

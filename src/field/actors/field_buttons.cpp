@@ -57,6 +57,7 @@ constexpr BarButton kButtons[] = {
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
 constexpr Box kToggleArea = {7, 287, kBarButtonSize, 50};  ///< opens the closed menu bar
+constexpr int kCloseButtonX = 5, kCloseButtonY = 194;      ///< closes the open menu bar
 
 /// The closed menu bar: how far it is below the position that `bar_origin_y` returns, its width and
 /// height, and the height of the "bag is full" button below it.
@@ -270,8 +271,8 @@ void AirShipWindowDraw(GameLib& app) {
 void draw_toggle_button(GameLib& app, int alpha) {
     constexpr int kOpenIcon = 51, kCloseIcon = 52;
     const bool open = app.menu_open_flg;
-    const int x = bar_left_edge(*app.sys) + (open ? 5 : kToggleArea.x);
-    const int y = bar_origin_y(app) + (open ? 194 : kToggleArea.y);
+    const int x = bar_left_edge(*app.sys) + (open ? kCloseButtonX : kToggleArea.x);
+    const int y = bar_origin_y(app) + (open ? kCloseButtonY : kToggleArea.y);
     const int press_offset =
         draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
                           active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});

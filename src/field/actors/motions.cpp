@@ -111,22 +111,31 @@ void update_look_around(GameLib& app, int num) {
 void finish_hop(GameLib& app, int num, int ground) {
     int &code = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
     int& upward_speed = app.gchr_object_z[num];
-    const int initial_speed = app.gchr_make_z[num];
+    const int initial_speed = app.gchr_make_z[num], turned_steps = turns & kTurnedSteps;
+    const bool is_turned_away = turned_steps % facing_count(app, num) != 0;
     app.gchr_z[num] = ground;
     if (hops_left(code) > 1) {
         upward_speed = initial_speed;
         --code;
-    } else if ((turns & kTurnedSteps) % facing_count(app, num) != 0) {
+    } else if (is_turned_away) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
         upward_speed = initial_speed;
-        turns = (turns & kTurnedSteps) | kHopFinishedFlag;
+        turns = turned_steps | kHopFinishedFlag;
         code = hop_code(hop_kind(code), 0);
     } else {
         code = app.gchr_rot_add_frame_add[num] = 0;
     }
 }
 
+void turn_during_hop(GameLib& app, int num, int direction) {
+    turn(app, num, direction);
+    int& turns = app.gchr_muki_cnt[num];
+    const int turned_steps = ((turns & kTurnedSteps) + 1) % facing_count(app, num);
+    turns = (turns & kHopFinishedFlag) | turned_steps;
+}
+
+/// Runs one frame of a hop. `gchr_bef_z` is the direction in which the character spins meanwhile.
 void update_hop(GameLib& app, int num) {
     if (app.gchr_pyon_wait[num] >= 1) {
         --app.gchr_pyon_wait[num];
@@ -138,14 +147,9 @@ void update_hop(GameLib& app, int num) {
     ++frame;
     if (frame >= app.gchr_rot_add_frame[num]) frame = 0;
     if (!advances) return;
-    int& turns = app.gchr_muki_cnt[num];
-    const int spin = app.gchr_bef_z[num];  // the direction in which it turns while hopping
-    if (spin != kNoSpin) {
-        turn(app, num, spin == kClockwise ? -1 : 1);
-        const int steps = (turns & kTurnedSteps) + 1;
-        turns = (turns & kHopFinishedFlag) | steps % facing_count(app, num);
-    }
-    const bool is_in_air = turns < kHopFinishedFlag;
+    const int spin = app.gchr_bef_z[num];
+    if (spin != kNoSpin) turn_during_hop(app, num, spin == kClockwise ? -1 : 1);
+    const bool is_in_air = app.gchr_muki_cnt[num] < kHopFinishedFlag;
     if (is_in_air) {
         const int hops = app.gchr_old_z[num];  // see `hop_code`
         int& upward_speed = app.gchr_object_z[num];

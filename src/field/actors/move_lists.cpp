@@ -91,13 +91,14 @@ void leave_vehicle(GameLib& app, int vehicle, SavedValue facing, SavedValue stor
     app.gchr_muki[vehicle] = static_cast<std::int8_t>(muki);
 }
 
+/// Runs a code that makes a character board or leave a vehicle, depending on the current event.
 void use_vehicle(GameLib& app, int code) {
     const int event = get(app, saved::event_kind);
     if (code == kShipCode && event == event_kind::leave_ship)
         leave_vehicle(app, kShipCharacter, saved::ship_facing, saved::ship_stored_facing);
     else if (code == kShipCode)
         go_to_vehicle(app, kShipCharacter);
-    else if (event == event_kind::board_third_vehicle)
+    else if (event == event_kind::leave_third_vehicle)
         leave_vehicle(app, kThirdVehicleCharacter, saved::third_vehicle_facing,
                       saved::third_vehicle_stored_facing);
     else if (event == event_kind::leave_airship || event == event_kind::land_airship)

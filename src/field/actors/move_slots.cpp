@@ -169,14 +169,16 @@ bool move_char_chk(GameLib& app, int num) {
 
 void chr_move_finish(GameLib& app, int frames) {
     const int frame_count = std::max(1, frames);
-    fast_forward_transition(app, frame_count, frames > 0);
+    const bool removes_last_frame = frames > 0;
+    fast_forward_transition(app, frame_count, removes_last_frame);
     for (const MoveSlot& slot : app.move_slots) {
         const int num = slot.MoveChr, start_time = app.sysTim;
+        const bool moves_view = num >= kFieldCharacters;
         for (int i = 0; i < frame_count && num != kFreeSlot && slot.MoveChr == num; ++i) {
-            if (num < kFieldCharacters)
-                gchr_think(app, num);
-            else
+            if (moves_view)
                 view_scrl_ctrl(app);
+            else
+                gchr_think(app, num);
             ++app.sysTim;  // some animations only advance in every second frame
         }
         app.sysTim = start_time;

@@ -10,7 +10,7 @@ struct MoveSlot;
 inline constexpr int kFirstViewId = 230, kCellViewId = 231, kEventViewId = 232;
 
 /// Returns the slot of a character, or null. With `in_range`, also finds a slot that moves a range
-/// of characters.
+/// of characters. If it finds one, sets `move_chr_chk_wait` for a frame.
 MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range = false);
 /// Like `move_chr_chk`, but takes a free slot if the character has none yet. Returns null if all
 /// slots are taken. The slot also moves all characters up to `last`, unless that is -1.
@@ -52,7 +52,8 @@ bool chr_move_chk(const GameLib& app, bool include_pending);
 /// may move it while a message is shown.
 bool move_play_chk(GameLib& app, int num);
 bool move_char_chk(GameLib& app, int num);
-/// Fast-forwards all paths by this number of frames.
+/// Fast-forwards all paths and the current transition by this number of frames, but at least by
+/// one. With `frames` = 0, a closing transition keeps showing its last frame.
 void chr_move_finish(GameLib& app, int frames);
 
 /// Values of a `MoveFade` are stored as multiples of this number.

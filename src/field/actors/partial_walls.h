@@ -18,23 +18,45 @@ struct CornerMove {
 /// Sides of a cell along which there can be a wall.
 enum class Side { top, bottom, left, right };
 
-constexpr bool wall_blocks(Side side, const CornerMove& move, PixelPosition cell, int step) {
-    const auto [x0, x1] = std::minmax(move.from.x, move.to.x);
-    const auto [y0, y1] = std::minmax(move.from.y, move.to.y);
-    const bool at_top = move.corner < 2, at_left = move.corner % 2 == 0;
+/// The pixels that a wall takes up, from one side of it to the other.
+struct WallSpan {
+    int first, last;
+    constexpr bool overlaps(int from, int to) const { return to >= first && from <= last; }
+};
+constexpr WallSpan wall_span(Side side, PixelPosition cell, int step) {
     switch (side) {
         case Side::top:
-            if (y1 >= cell.y && y0 <= cell.y + step) return true;
-            return !at_top && y0 - cell.y - step <= kCellSize;
+            return {cell.y, cell.y + step};
         case Side::bottom:
-            if (y0 <= cell.y + kCellSize && y1 >= cell.y + kCellSize / 2) return true;
-            return at_top && y0 > cell.y - kCellSize / 2 - 1;
+            return {cell.y + kCellSize / 2, cell.y + kCellSize};
         case Side::left:
-            if (x1 >= cell.x && x0 <= cell.x + step) return true;
-            return !at_left && x0 - cell.x - step <= kCellSize;
+            return {cell.x, cell.x + step};
         case Side::right:
-            if (x0 <= cell.x + kCellSize && x1 >= cell.x + kCellSize - 2 * step) return true;
-            return at_left && x0 >= cell.x - 2 * step;
+            return {cell.x + kCellSize - 2 * step, cell.x + kCellSize};
+    }
+    return {};
+}
+
+/// Whether a wall along one side of a cell blocks a corner of a moving character.
+constexpr bool wall_blocks(Side side, const CornerMove& move, PixelPosition cell, int step) {
+    const WallSpan wall = wall_span(side, cell, step);
+    const bool is_horizontal_wall = side == Side::top || side == Side::bottom;
+    const auto [from, to] = is_horizontal_wall ? std::minmax({move.from.y, move.to.y})
+                                               : std::minmax({move.from.x, move.to.x});
+    if (wall.overlaps(from, to)) return true;
+    // The wall may also be between this corner and the opposite one, which is a cell away.
+    const bool is_at_top = move.corner < 2, is_at_left = move.corner % 2 == 0;
+    const bool is_past_wall = from >= wall.first - kCellSize,
+               is_before_wall = from <= wall.last + kCellSize;
+    switch (side) {
+        case Side::top:
+            return !is_at_top && is_before_wall;
+        case Side::bottom:
+            return is_at_top && is_past_wall;
+        case Side::left:
+            return !is_at_left && is_before_wall;
+        case Side::right:
+            return is_at_left && is_past_wall;
     }
     return true;
 }
@@ -44,14 +66,11 @@ constexpr bool wall_blocks(Side side, const CornerMove& move, PixelPosition cell
 constexpr bool quarter_wall_blocks(int quarter, const PixelRect& body, PixelPosition cell,
                                    int step) {
     const PixelPosition bottom_right = {body.x + body.w - 1, body.y + body.h - 1};
-    const bool right = quarter & 1, bottom = quarter & 2;
-    const bool overlaps_x =
-        right ? body.x <= cell.x + kCellSize && bottom_right.x >= cell.x + kCellSize - 2 * step
-              : bottom_right.x >= cell.x && body.x <= cell.x + step;
-    const bool overlaps_y =
-        bottom ? body.y <= cell.y + kCellSize && bottom_right.y >= cell.y + kCellSize / 2
-               : bottom_right.y >= cell.y && body.y <= cell.y + step;
-    return overlaps_x && overlaps_y;
+    const bool is_right = quarter & 1, is_bottom = quarter & 2;
+    return wall_span(is_right ? Side::right : Side::left, cell, step)
+               .overlaps(body.x, bottom_right.x) &&
+           wall_span(is_bottom ? Side::bottom : Side::top, cell, step)
+               .overlaps(body.y, bottom_right.y);
 }
 
 // Like the functions above, but for the shape that belongs to a terrain. They return the terrain if

@@ -247,15 +247,15 @@ int update_character_ahead(GameLib& app) {
     app.gchr_rinsetu_idx = character_across_table(app);
     if (app.gchr_rinsetu_idx != -1) return app.gchr_rinsetu_idx;
     const int num = player_index(app), character = character_ahead(app);
-    int vehicle = -1, ship = -1;
-    if (character < 0 && on_world_map(app)) {
-        vehicle = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
-                           TalkTarget::vehicles);
-        if (vehicle < 0) ship = adjacent_ship(app);
+    if (character >= 0 || !on_world_map(app)) {
+        ship_btn_ctrl(app, character);
+        return character;
     }
-    // At most one of the three isn't -1.
-    ship_btn_ctrl(app, std::max({character, vehicle, ship}));
-    return std::max(character, ship);
+    const int vehicle = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
+                                 app.gchr_move_muki[num], TalkTarget::vehicles);
+    const int ship = vehicle < 0 ? adjacent_ship(app) : -1;
+    ship_btn_ctrl(app, vehicle < 0 ? ship : vehicle);
+    return ship;
 }
 
 /// Whether the party has reached a tapped character, so that the conversation can start. Usually

@@ -1,6 +1,7 @@
 #include "field/actors/script_interface.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "common/counted_actions.h"
 #include "data/engine/scripts.h"
@@ -35,12 +36,13 @@
 namespace seirinki {
 namespace {
 
+constexpr int kNoRecord = 0;      ///< offset of the record of an empty slot
 constexpr int kOptionsByte = 13;  ///< index of the options in a record (see `read_character`)
 
 /// Whether a record shows a party member that travels with the party, and therefore isn't also on
 /// the map. A script can override this with `is_always_on_map`.
 bool travels_with_party(const GameLib& app, int record_offset) {
-    if (record_offset == 0) return false;
+    if (record_offset == kNoRecord) return false;
     const CharacterRecord record = read_character(app, record_offset);
     const int character = record.image - image::first_hero;
     return !record.is_always_on_map && character >= 0 && character < saved::line_up.count &&
@@ -90,11 +92,13 @@ void prepare_record_change(GameLib& app, int num, int from, int to) {
     if (!was_on_map || ends_scripted_path(app, num, from, to)) move_chr_kill(app, num);
 }
 
+/// Creates, replaces or removes the character in a slot, so that it matches the record that the
+/// script now has for the slot. The offset `kNoRecord` removes it.
 void update_character_slot(GameLib& app, int num, int record_offset) {
-    if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
+    if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = kNoRecord;
     int& source_record = app.sys->script_entry_offset[num];
-    const bool is_removed = record_offset == 0;
-    const bool changed = source_record != 0 && record_offset != source_record;
+    const bool is_removed = record_offset == kNoRecord;
+    const bool changed = source_record != kNoRecord && record_offset != source_record;
     if (changed && !is_removed) prepare_record_change(app, num, source_record, record_offset);
     const bool was_on_map = has_flags(app, num, character_flag::in_use);
     if (was_on_map && (is_removed || changed)) {
@@ -119,6 +123,17 @@ void store_objects_and_pending_event(GameLib& app, int /*slot*/) {
 template <class Step>
 void add_once(std::vector<Step>& steps, Step step) {
     if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
+}
+
+/// Returns the member at a position of the party, or no value if there is none. Scripts can choose
+/// another order for the first positions.
+std::optional<int> member_at(const GameLib& app, int position) {
+    constexpr int kReorderedPositions = 5, kUnchanged = 99, kFirstOptionalPosition = 2;
+    if (position >= kReorderedPositions) return position;
+    const int chosen = get(app, saved::script_party_order[position]);
+    if (chosen == kUnchanged) return position;
+    const bool is_empty = chosen == 0 && position >= kFirstOptionalPosition;
+    return is_empty ? std::nullopt : std::optional(chosen);
 }
 
 /// Makes a character stand still again after a conversation.
@@ -178,20 +193,13 @@ int gchr_idx_chg(const GameLib& app, int number) {
     // 246 to 254 are the members of the party in reverse order: 254 = the first one. 255 is the
     // character that an event is about, and 256 is also the first member.
     constexpr int kLastMember = 246, kFirstMember = 254, kSubject = 255, kFirstMemberAgain = 256;
-    constexpr int kReorderedMembers = 5, kUnset = 99;
     if (number == kSubject) return app.wk_scr_gosub_chr;
     if (number < kLastMember || number > kFirstMemberAgain) return number;
 
-    int member = number == kFirstMemberAgain ? 0 : kFirstMember - number;
-    if (member < kReorderedMembers) {
-        // Scripts can choose another order for the first members. From the third one on, 0 means
-        // that there is no such member.
-        const int chosen = get(app, saved::script_party_order[member]);
-        if (chosen == 0 && member >= 2) return 0;
-        if (chosen != kUnset) member = chosen;
-    }
+    const auto member = member_at(app, number == kFirstMemberAgain ? 0 : kFirstMember - number);
+    if (!member) return 0;
     constexpr int kCharacterColumn = 0;
-    const int row = member < SYSDAT::HenChrIdxChgTbl.size() ? member : 0;
+    const int row = *member < SYSDAT::HenChrIdxChgTbl.size() ? *member : 0;
     return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][kCharacterColumn]));
 }
 

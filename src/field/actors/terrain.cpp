@@ -206,9 +206,9 @@ int getMapExDataHit(const GameLib& app, int mx, int my) {
 int getMapExData(const GameLib& app, int mx, int my, int first, int last) {
     const int lower = app.map_ex_data[mx][my], upper = app.map_ex_data2[mx][my];
     if (upper == -1) return lower;
-    if (lower == -1 || first == -1) return upper;
-    const bool in_range = first < last ? lower >= first && lower <= last : lower == first;
-    return in_range ? lower : upper;
+    const bool has_range = first != -1;
+    const bool is_in_range = lower >= first && lower <= std::max(first, last);
+    return lower != -1 && has_range && is_in_range ? lower : upper;
 }
 
 int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height) {

@@ -92,7 +92,8 @@ int map_data_get(GameLib& app, int mx, int my);
 /// Returns the terrain from the layers above the base layer, or -1 if none of them counts.
 int getMapExDataHit(const GameLib& app, int mx, int my);
 /// Returns the pattern from the layers above the base layer: that of the upper layer, or that of
-/// the lower layer if it is in the range from `first` to `last`.
+/// the lower layer if it is in the range from `first` to `last`, or if the upper layer is empty.
+/// With `first` = -1, there is no such range.
 int getMapExData(const GameLib& app, int mx, int my, int first, int last);
 
 /// Returns the terrain of a cell for a character. If the player is in a ship or airship, the

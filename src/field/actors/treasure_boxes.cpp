@@ -89,12 +89,15 @@ bool is_in_area(const GameLib& app, int area, Position cell) {
            cell.y < bottom / kCellSize;
 }
 
+/// Returns the area that contains a cell. Cells outside all areas also belong to area 0.
 int area_at(const GameLib& app, Position cell) {
     for (int area = 0; area < app.scr_stop_cnt; ++area) {
         if (is_in_area(app, area, cell)) return area;
     }
     return 0;
 }
+
+constexpr int kCountsWholeMap = 0, kNotCounted = -1;  ///< results of `GetTboxPosMapId`
 
 }  // namespace
 
@@ -158,12 +161,13 @@ int GetTboxPosMapId(const GameLib& app, Position cell) {
         if (counted.area == area_at(app, cell)) return current_place + 1;
         has_own_areas = true;
     }
-    return has_own_areas ? -1 : 0;
+    return has_own_areas ? kNotCounted : kCountsWholeMap;
 }
 
 void map_item_max_add(GameLib& app, LocationId place, int box) {
     constexpr int kCurrentPlace = -1, kUnused = 0;
     if (box < 0 || box >= kMaxBoxesPerMap) return;
+    // The current place always uses the first row.
     auto& rows = app.map_item_max_keep_tbl;
     const auto row = std::ranges::find_if(rows, [&](const auto& candidate) {
         const auto& [counted_place, box_count] = candidate;
@@ -187,7 +191,7 @@ int tbx_open_num_get(GameLib& app, MapId map) {
     int open = 0;
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         if (!tbox_open_chk(app, map, box)) continue;
-        const bool is_counted_here = GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
+        const bool is_counted_here = GetTboxPosMapId(app, GetTboxPos(app, box)) != kNotCounted;
         if (is_counted_here) ++open;
     }
     return open;

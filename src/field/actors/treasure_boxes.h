@@ -10,6 +10,7 @@ struct TreasureBox;
 // Each treasure box is a row of `tbox_data`, and one bit of the save records whether it is open. A
 // box is identified by its map and its index among the boxes of that map.
 
+/// Whether a box is open. If a script has requested that all boxes are closed, closes them first.
 bool tbox_open_chk(GameLib& app, MapId map, int box);
 void tbox_open(GameLib& app, MapId map, int box);
 void tbox_close(GameLib& app, MapId map, int box);

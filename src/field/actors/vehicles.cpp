@@ -109,7 +109,7 @@ void board_vehicle(GameLib& app) {
                                TalkTarget::vehicles);
     app.mini_map_draw_time = kMiniMapFramesInAirship;
     if (ahead == kThirdVehicleCharacter && world_flg_ride_map_get(app, Vehicle::third)) {
-        request_event(app, event_kind::call_third_vehicle);
+        request_event(app, event_kind::board_third_vehicle);
         start_ascent(app);
     } else if (ahead == kAirshipCharacter && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, event_kind::board_airship);
@@ -162,23 +162,23 @@ int next_coordinate(const GameLib& app, int from, int goal) {
 /// Moves the airship one step towards the cell where it lands: first sideways, then up or down.
 /// Returns false if it is already there.
 bool slide_to_landing_cell(GameLib& app) {
+    constexpr int kReached = 0;
     std::int16_t &goal_x = app.air_ship_obj_x, &goal_y = app.air_ship_obj_y;
     const int num = app.plyIdx;
     const PixelPosition from = position_of(app, num);
-    // A goal of 0 has been reached.
-    if (goal_x != 0) {
+    if (goal_x != kReached) {
         const int x = next_coordinate(app, from.x, goal_x);
         if (x != from.x) set_facing(app, num, x < from.x ? facing::left : facing::right);
         set_character_position(app, num, x, from.y);
         if (x != goal_x) return true;
-        goal_x = 0;
+        goal_x = kReached;
     }
-    if (goal_y != 0) {
+    if (goal_y != kReached) {
         const int y = next_coordinate(app, from.y, goal_y);
         if (y != from.y) set_facing(app, num, y < from.y ? facing::up : facing::down);
         set_character_position(app, num, app.gchr_x[num], y);
         if (y != goal_y) return true;
-        goal_y = 0;
+        goal_y = kReached;
     }
     return false;
 }

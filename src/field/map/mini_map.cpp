@@ -287,13 +287,13 @@ void register_touch(GameLib& app, const MapSize& size) {
 }
 
 /// Whether the mini map can be shown. It is hidden in menus, shops and events, except for the short
-/// events in which the party boards, leaves or calls a vehicle.
+/// events in which the party boards or leaves a vehicle.
 bool can_show_mini_map(GameLib& app) {
     if (app.mnuFlg != 0 || get(app, saved::shop_request)) return false;
     const int kind = get(app, saved::event_kind);
     return !is_scene_running(app) || kind == event_kind::board_ship ||
-           kind == event_kind::leave_ship || kind == event_kind::call_third_vehicle ||
-           kind == event_kind::board_third_vehicle;
+           kind == event_kind::leave_ship || kind == event_kind::board_third_vehicle ||
+           kind == event_kind::leave_third_vehicle;
 }
 
 /// Draws the mini map in the view that follows the player. Returns whether it has drawn it.
