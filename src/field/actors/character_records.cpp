@@ -213,7 +213,7 @@ void restore_party_position(GameLib& app, int num) {
 /// Lets the party walk into the map: it starts one cell further back and walks to its position.
 void start_walk_in(GameLib& app, int num) {
     if (app.worpWalk < kForcedSteps) return;
-    app.worpWalk = 1;  // this walk is the last forced step
+    app.worpWalk = kLastForcedStep;
     const PixelPosition goal = position_of(app, num);
     const Direction ahead = direction_of(straight_facing(app.gchr_muki[num]));
     set_character_position(app, num, goal.x - ahead.x * kCellSize, goal.y - ahead.y * kCellSize);

@@ -9,8 +9,9 @@ inline constexpr int kMapNumberBits = 63;
 constexpr int map_from_code(int code) { return code >> 2 & kMapNumberBits; }
 constexpr int map_part_from_code(int code) { return code & 3; }
 
-/// Value of `worpWalk` that makes the party walk into the next map.
-inline constexpr int kForcedSteps = 4;
+/// Values of `worpWalk`, the number of steps that the party still has to walk into a new map: at
+/// the start, and for the last step.
+inline constexpr int kForcedSteps = 4, kLastForcedStep = 1;
 
 /// Starts a journey. The destination depends on the number of the event's parameters: 0 = this map
 /// again, 1 = a map, 3 = a position on this map, 4 = a position on another map. An iris transition

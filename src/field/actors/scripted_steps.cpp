@@ -43,11 +43,13 @@ bool is_at_target(const MoveStep& step, PixelPosition at) {
     return at == PixelPosition{step.pos_x, step.pos_y};
 }
 
-/// Shows the balloon of a step. This takes no time.
+/// Shows the balloon of a step. This takes no time. Such a step has no opacity, so the balloon is
+/// stored in the fields for the opacity.
 void show_balloon(GameLib& app, int num, const MoveStep& step) {
     constexpr int kAppearFrames = 12;
-    assign(app.gchr_fuk[num], step.alpha);
-    assign(app.gchr_fuk_mode[num], std::max(0, step.alpha_time));
+    const int balloon = step.alpha, frames = std::max(0, step.alpha_time);
+    assign(app.gchr_fuk[num], balloon);
+    assign(app.gchr_fuk_mode[num], frames);
     assign(app.gchr_fuk_move_cnt[num], kAppearFrames);
 }
 
@@ -106,9 +108,10 @@ void jump_view_to(GameLib& app, MoveSlot& slot, int num) {
 
 /// Moves a character to the step's position at once.
 void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
-    // Two kinds of characters don't fade: one that joins the party (at 0, 0), because it disappears
-    // behind the leader, and scenery, which moves in endless loops.
-    if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
+    const bool leaves_map = step.pos_x == 0;  // for example, because it joins the party
+    // Two kinds of characters don't fade: one that joins the party, because it disappears behind
+    // the leader, and scenery, which moves in endless loops.
+    if (!leaves_map && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
     const PixelPosition from = position_of(app, num);
     set_character_position(app, num, step.pos_x, step.pos_y);
@@ -121,8 +124,7 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
         glide_to_character(app, num, from);
     }
     if (num == app.plyIdx) update_area_music(app);
-    const bool has_left_map = app.gchr_x[num] == 0;
-    if (has_left_map) clearEffectMoveChar(app, num);
+    if (leaves_map) clearEffectMoveChar(app, num);
 }
 
 /// Returns the direction in which a character turns around on the spot: 1 = counter-clockwise,
@@ -173,6 +175,15 @@ bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
     return true;
 }
 
+/// Returns the direction in which a step turns a character slowly: 1 = forwards, -1 = backwards, 0
+/// = the shorter direction.
+int slow_turn_direction(const MoveStep& step) {
+    if (step.flg2_clr & kTurnForwards) return 1;
+    return step.flg2_clr & kTurnBackwards ? -1 : 0;
+}
+
+/// Turns a character to the facing of a step, or towards `look_target`. Without a facing, it looks
+/// in the direction in which it moves.
 void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition from) {
     const bool can_turn = !has_flags(app, num, character_flag::keeps_facing) ||
                           has_flags2(app, num, character_flag2::scripts_can_turn);
@@ -189,11 +200,9 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
     if (const int other = step.look_target; other >= 0)
         facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
                              app.gchr_y[other], app.gchr_muki[num]);
-    if (step.muki & kSlowTurnFlag) {
-        int direction = 0;
-        if (step.flg2_clr & kTurnBackwards) direction = -1;
-        if (step.flg2_clr & kTurnForwards) direction = 1;
-        if (SetMukiHokan(app, num, facing, step.muki_wait, direction)) return;
+    const bool turns_slowly = step.muki & kSlowTurnFlag;
+    if (turns_slowly) {
+        if (SetMukiHokan(app, num, facing, step.muki_wait, slow_turn_direction(step))) return;
     } else if (start_about_turn(app, num, step)) {
         return;
     }
@@ -202,8 +211,8 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
 
 void change_flags(GameLib& app, int num, const MoveStep& step) {
     app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
-    app.gchr_flg2[num] =
-        (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~(kTurnForwards | kTurnBackwards));
+    const int cleared_flags2 = step.flg2_clr & ~(kTurnForwards | kTurnBackwards);
+    app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~cleared_flags2;
     if (step.flg2_set & static_cast<int>(character_flag2::floats)) StartGchrFloating(app, num);
     if (step.flg2_clr & static_cast<int>(character_flag2::floats))
         ChangePhaseGchrFloating(app, num, PhaseGchrFloating::End);
@@ -290,7 +299,8 @@ void start_step_animations(GameLib& app, int num, const MoveStep& step) {
 bool start_fade(GameLib& app, int num, MoveFade& fade, int from, int to, int frames) {
     fade = {};
     if (frames <= 1) return false;
-    if (frames > kBackgroundFadeOffset) {
+    const bool is_in_background = frames > kBackgroundFadeOffset;
+    if (is_in_background) {
         set_flags2(app, num, character_flag2::fades_in_background);
         frames %= kBackgroundFadeOffset;
     }
@@ -335,12 +345,14 @@ void begin_transition(GameLib& app, const MoveStep& step) {
     }
 }
 
-void begin_effect(GameLib& app, const MoveStep& step) {
-    constexpr int kEndRequest = 9999;
-    if (step.pefe_req == kEndRequest) return end_scene_effect(app, step.pefe_id - 1);
-    if (step.pefe_req != -1)
-        begin_scene_effect(app, step.pefe_req, step.pefe_x, step.pefe_y, step.pefe_id - 1,
-                           step.pefe_chr);
+/// Starts the effect `pefe_req`, or ends the one that an earlier step has started with the same
+/// `pefe_id`.
+void begin_or_end_effect(GameLib& app, const MoveStep& step) {
+    constexpr int kNoEffect = -1, kEndEffect = 9999;
+    const int effect = step.pefe_req, slot = step.pefe_id - 1;
+    if (effect == kEndEffect) return end_scene_effect(app, slot);
+    if (effect != kNoEffect)
+        begin_scene_effect(app, effect, step.pefe_x, step.pefe_y, slot, step.pefe_chr);
 }
 
 /// Applies the effects of a step on the rest of the game.
@@ -349,7 +361,7 @@ void apply_step_effects(GameLib& app, const MoveStep& step) {
     begin_transition(app, step);
     const auto [channel, sound] = step.snd_para;
     if (channel != kNoSound) scr_snd_req(app, channel, sound);
-    begin_effect(app, step);
+    begin_or_end_effect(app, step);
     constexpr int kNone = -1;
     const auto [flag, flag_value] = step.fset_para;
     const auto [variable, variable_value] = step.hset_para;

@@ -120,8 +120,9 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
     if (!is_scene_running(app)) app.dmg_yuka_chk = 1;  // a damaging floor can hurt the party here
     const PixelPosition goal = target_of(app, num), exact = exact_position(app, num);
     if (exact != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
-        const auto progress = continue_walk(app, num, moved);
-        if (progress && *progress == MoveProgress::moving) return *progress;
+        const std::optional<MoveProgress> progress = continue_walk(app, num, moved);
+        if (progress == MoveProgress::moving) return *progress;
+        // The walk ends, so the exact position goes back to the target.
         app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
         app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
         if (progress) return *progress;
@@ -132,23 +133,23 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
     return MoveProgress::arrived;
 }
 
-/// Moves the player by one frame. Its exact position may go past the target, but the position at
-/// which it is drawn may not.
+/// Moves the player by one frame. Its exact position goes past the target by up to a whole step,
+/// except on a route to a tapped place. The position at which it is drawn never does.
 MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     const PixelPosition goal = target_of(app, num), exact = exact_position(app, num);
     const PixelPosition remaining = {goal.x * kSubpixels - exact.x, goal.y * kSubpixels - exact.y};
     const int max_step = exact_speed(app, speed, remaining);
-    const bool follows_route = taps_find_routes(app);
-    const auto limited_step = [&](int distance, int route_target) {
-        return follows_route && route_target != -1 && std::abs(distance) < max_step
-                   ? distance
-                   : sign(distance) * max_step;
+    const auto step_to_target = [&](int distance) {
+        return std::clamp(distance, -max_step, max_step);
     };
-    const PixelPosition moved = {limited_step(remaining.x, app.ply_next_pos_x),
-                                 limited_step(remaining.y, app.ply_next_pos_y)};
-    const PixelPosition displayed = {
-        exact.x + sign(remaining.x) * std::min(std::abs(remaining.x), max_step),
-        exact.y + sign(remaining.y) * std::min(std::abs(remaining.y), max_step)};
+    const auto exact_step = [&](int distance, int route_target) {
+        const bool follows_route = taps_find_routes(app) && route_target != -1;
+        return follows_route ? step_to_target(distance) : sign(distance) * max_step;
+    };
+    const PixelPosition moved = {exact_step(remaining.x, app.ply_next_pos_x),
+                                 exact_step(remaining.y, app.ply_next_pos_y)};
+    const PixelPosition displayed = {exact.x + step_to_target(remaining.x),
+                                     exact.y + step_to_target(remaining.y)};
     app.ply_fmov_x[num] += moved.x;
     app.ply_fmov_y[num] += moved.y;
     app.gchr_x[num] = static_cast<std::int16_t>(displayed.x / kSubpixels);

@@ -13,6 +13,7 @@
 #include "field/actors/events.h"
 #include "field/actors/floors.h"
 #include "field/actors/jumps.h"
+#include "field/actors/map_change.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/terrain.h"
@@ -42,7 +43,8 @@ bool is_player(const GameLib& app, int num) { return num == app.plyIdx; }
 
 int round_up(int value, int unit) { return (value + unit - 1) / unit * unit; }
 
-/// Rounds a step's size and speed to the grid of steps.
+/// Rounds a step's size and speed to the grid of steps. A step on a route keeps its size, all
+/// others become as short as the grid allows.
 void fit_to_grid(const GameLib& app, StepPlan& step, bool on_route) {
     const int unit = step_length(app);
     if (step.speed == 0 || step.size == 0 || unit == 0) {
@@ -52,10 +54,6 @@ void fit_to_grid(const GameLib& app, StepPlan& step, bool on_route) {
     const bool is_single_frame = step.speed == step.size;
     if (is_single_frame) step.speed = step.size = round_up(step.speed, unit);
     if (on_route) return;
-    if (step.speed % unit == 0) {
-        step.size = step.speed;
-        return;
-    }
     step.size = round_up(step.speed, unit);
     const int frame_count = round_up(step.size, step.speed) / step.speed;
     step.speed = step.size / frame_count;  // the same distance in every frame
@@ -188,7 +186,7 @@ void handle_blocked_straight_walk(GameLib& app, int num) {
 void handle_player_at_wall(GameLib& app, const StepPlan& step) {
     app.movKey = 0;
     if (app.worpWalk != 0) {  // it walks out of a warp: the wall ends this walk
-        app.worpWalk = app.worpWalkOld = 1;
+        app.worpWalk = app.worpWalkOld = kLastForcedStep;
         app.player_walk_end_flg |= walk_flag::arrived;
         return;
     }
@@ -248,22 +246,23 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
         return end_push(app);
     if (app.pshChr == -1) snd_req_sub(app, kPushSound, kChannelEffect);
 
+    // The player is first lined up with the block, and then moves like the block.
     const bool is_horizontal = direction.x != 0;
-    const PixelPosition own_position = {
-        is_horizontal ? app.gchr_x[num] + speed * direction.x : next.x,
-        is_horizontal ? block_position.y : app.gchr_y[num] + speed * direction.y};
-    PixelPosition goal = position_of(app, num) + kCellSize * direction;
+    PixelPosition start = position_of(app, num);
     if (is_horizontal) {
-        goal.y = block_position.y;
+        start.y = block_position.y;
     } else {
-        goal.x = next.x;
-        if (app.ply_next_pos_y >= 0) goal.y = round_down(goal.y + unit, kCellSize);
+        start.x = block_position.x;
     }
-    start_pushed_move(app, num, own_position, goal, step.facing, speed);
+    PixelPosition goal = start + kCellSize * direction;
+    const bool is_vertical_on_route = !is_horizontal && app.ply_next_pos_y >= 0;
+    if (is_vertical_on_route) goal.y = round_down(goal.y + unit, kCellSize);  // routes end on cells
+    start_pushed_move(app, num, start + speed * direction, goal, step.facing, speed);
     start_pushed_move(app, block, next, end, step.facing, speed);
     app.player_walk_end_flg |= walk_flag::pushed_or_scripted;
     app.pshChr = block;
-    if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCellSize / speed : 1;
+    const bool is_first_frame = app.pshCnt < 0;
+    if (is_first_frame) app.pshCnt = speed > 0 ? kCellSize / speed : 1;
 }
 
 void handle_player_at_character(GameLib& app, const StepPlan& step) {
@@ -343,6 +342,17 @@ void start_step_or_handle_obstacle(GameLib& app, StepPlan& step) {
     start_step(app, step);
 }
 
+/// Returns the terrain on which a character stands. Also stores whether it is on stairs, and
+/// whether the player is in front of a warp that doesn't let it in.
+int update_standing_terrain(GameLib& app, int num, PixelPosition at) {
+    const int mx = (at.x + kCellSize / 2) / kCellSize, my = (at.y + kCellSize / 2) / kCellSize;
+    const int terrain = map_hit_get(app, num, mx, my);
+    app.sys->m_IsOnStairs = IsTotiKaidan(app, terrain, num, mx, my);
+    app.now_worp_hit = 0;
+    if (is_player(app, num)) app.now_worp_hit = is_blocked_by_warp(app, num, at.x, at.y);
+    return terrain;
+}
+
 }  // namespace
 
 void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
@@ -358,14 +368,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
         start = route_step_start(start, facing, step.size);
     }
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
-
-    const int mx = (start.x + kCellSize / 2) / kCellSize,
-              my = (start.y + kCellSize / 2) / kCellSize;
-    const int standing_terrain = map_hit_get(app, num, mx, my);
-    app.sys->m_IsOnStairs = IsTotiKaidan(app, standing_terrain, num, mx, my);
-    app.now_worp_hit = 0;
-    if (is_player(app, num)) app.now_worp_hit = is_blocked_by_warp(app, num, start.x, start.y);
-
+    const int standing_terrain = update_standing_terrain(app, num, start);
     fit_to_grid(app, step, on_route);
     app.gchr_spd[num] = static_cast<std::int16_t>(step.speed);
     if (is_player_slot(num)) app.ply_fmov_muki[num] = static_cast<std::int8_t>(facing);
