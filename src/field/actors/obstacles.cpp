@@ -95,6 +95,8 @@ class StepTest {
     /// diagonally.
     void prevent_straight_slide() { app.sys->m_IsLockNuruMoveCheck = true; }
 
+    /// Returns the terrain of what is in the way of a corner, or passable terrain. Also sets the
+    /// terrain and the level that the corner reaches.
     int check_corner(Corner& corner) {
         const PixelPosition at = to.corner(corner.index), start = from.corner(corner.index);
         const PixelPosition cell = cell_of(at);
@@ -114,17 +116,23 @@ class StepTest {
                           : step_up(corner, terrain, cell, land_level, start_cell);
             if (terrain & kObstacleFlag) return terrain;
         }
+        return terrain_after_obstacle_tests(corner, terrain, {corner.index, start, at});
+    }
+
+    /// Tests what is on the land that a corner has reached: a wall that fills a part of the cell, a
+    /// character or a warp.
+    int terrain_after_obstacle_tests(const Corner& corner, int terrain, const CornerMove& move) {
+        const PixelPosition cell = cell_of(move.to);
         // Blocks can't be pushed onto stairs, which may also be in the base layer (`map_hit_base`).
         const bool is_push_block = app.gchr_char_type[num] == character_type::push_block;
         if (is_push_block && (is_stairs(app, terrain) || is_stairs(app, app.map_hit_base)))
             return terrain | kObstacleFlag;
-        if (!is_passable(app, terrain) &&
-            CanMoveHeightUnderMLC(app, corner.level, cell.x, cell.y)) {
-            terrain = move_ok_hit_get(app);
-        }
-        terrain = terrain_after_shape_test(app, terrain, {corner.index, start, at}, to, cell);
+        const bool passes_below_bridge =
+            !is_passable(app, terrain) && CanMoveHeightUnderMLC(app, corner.level, cell.x, cell.y);
+        if (passes_below_bridge) terrain = move_ok_hit_get(app);
+        terrain = terrain_after_shape_test(app, terrain, move, to, cell);
         return is_blocked(app, terrain) ? terrain_at_wall(terrain)
-                                        : terrain_with_obstacle(at, terrain);
+                                        : terrain_with_obstacle(move.to, terrain);
     }
 
     int corner_level(int corner, PixelPosition cell) const {
@@ -134,6 +142,9 @@ class StepTest {
         if (IsOnMLCData(app, cell.x, cell.y) || climbs_down) return GetGchrHeightLow(app, num);
         return app.gchr_height[num][corner];
     }
+
+    // The next functions test whether a corner can reach land on another level. They return the
+    // terrain of that land, or of a wall.
 
     int step_down(Corner& corner, int terrain, PixelPosition cell, int land_level,
                   PixelPosition start_cell) {
@@ -166,6 +177,7 @@ class StepTest {
         return terrain;
     }
 
+    /// Lets the player walk into the passage below a bridge, without changing its level.
     int enter_below_crossing(const Corner& corner, int terrain, int land_level) {
         if (num != app.plyIdx) return terrain;
         if (is_diagonal_step() && land_level == kNoFloor) return wall_terrain();
@@ -175,8 +187,8 @@ class StepTest {
         return wall_terrain();
     }
 
-    /// Returns the terrain for a corner that is blocked by a wall. Also checks the other corner,
-    /// which may touch a character or a warp.
+    /// Returns the terrain for a corner that is blocked by a wall. If the other corner touches a
+    /// character or a warp, that is the obstacle instead, so the result has `kObstacleFlag`.
     int terrain_at_wall(int terrain) {
         const bool is_first_corner = count == 1 && !is_diagonal_step();
         if (!is_first_corner || (terrain & kObstacleFlag) ||
@@ -218,11 +230,13 @@ int sliding_level(GameLib& app, int num, int corner, int terrain, PixelPosition 
     const bool is_vertical = facing == facing::up || facing == facing::down;
     if (!is_diagonal(app.gchr_move_muki[num]) || !is_vertical) return level;
     if (IsTotiKaidan(app, terrain, num, cell.x, cell.y)) {
-        return std::abs(level - land_level) < 2 ? land_level : level;
+        const bool can_reach_land = std::abs(level - land_level) <= 1;  // stairs lead up one level
+        return can_reach_land ? land_level : level;
     }
-    if (!IsGchrHeightStep(app, num)) return level;
-    const int lower_level = GetGchrHeightLow(app, num);
-    return facing == facing::up ? lower_level + 1 : lower_level;
+    const bool is_between_levels = IsGchrHeightStep(app, num);
+    if (!is_between_levels) return level;
+    const int lower_level = GetGchrHeightLow(app, num), upper_level = lower_level + 1;
+    return facing == facing::up ? upper_level : lower_level;
 }
 
 }  // namespace
@@ -239,7 +253,7 @@ bool land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
         if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return false;
         const int start_terrain = terrain_at(app, num, cell_of(start));
         int terrain = terrain_at(app, num, cell);
-        const int cell_level = level_at(app, cell);
+        const int cell_level = level_at(app, cell);  // at a crossing, the level of the bridge
         const bool is_under_bridge = num == app.plyIdx && app.sys->m_IsMultiLevelCrossing &&
                                      IsOnMLCData(app, cell.x, cell.y);
         const int land_level = is_under_bridge ? app.sys->m_HeiMultiLevelCrossing : cell_level;

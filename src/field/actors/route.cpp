@@ -192,11 +192,16 @@ class RouteSearch {
     };
 
     int index(RouteCell c) const { return c.y * width + c.x; }
+    // The nodes below bridges come after those of all half cells.
     int node_index(const SearchPosition& position) const {
         return index(position.cell) + (position.is_below_bridge ? cell_count : 0);
     }
     RouteCell cell(int node) const {
         return {node % cell_count % width, node % cell_count / width};
+    }
+    SearchPosition position_of_node(int node) const {
+        const bool is_below_bridge = node >= cell_count;
+        return {cell(node), node_data(node).level, is_below_bridge};
     }
     SearchData::Node& node_data(int node) const {
         SearchData::Node& found = search_data.nodes[node];
@@ -296,25 +301,29 @@ class RouteSearch {
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int flags = cell_flags({c.x + quarter % 2, c.y + quarter / 2});
             const int cell_level = flags >> kLevelBits;
-            if (position.is_below_bridge && flags & kCrossing && position.level < cell_level) {
+            const bool passes_below =
+                position.is_below_bridge && flags & kCrossing && position.level < cell_level;
+            if (passes_below) {  // whatever is on the bridge
                 has_bridge = true;
                 continue;
             }
             if (flags & kBlocked) return false;
             if (flags & kStairsFlag) {
                 has_stairs = true;
-            } else if (level != kAnyLevel && level != cell_level) {
-                if (is_on_foot) return false;  // vehicles ignore levels
-            } else {
-                level = cell_level;
+                continue;
             }
+            const bool is_between_levels = level != kAnyLevel && level != cell_level;
+            if (is_on_foot && is_between_levels) return false;
+            level = cell_level;
         }
         if (position.is_below_bridge && !has_bridge) return false;
+        // Vehicles ignore levels, and stairs lead to all of them.
         if (!is_on_foot || has_stairs) {
             position.level = kAnyLevel;
             return true;
         }
-        if (level == kAnyLevel) return true;
+        const bool is_whole_body_below_bridge = level == kAnyLevel;
+        if (is_whole_body_below_bridge) return true;
         if (position.level != kAnyLevel && position.level != level) return false;
         position.level = level;
         return true;
@@ -466,7 +475,7 @@ class RouteSearch {
     /// Adds everything that the player can reach from a visited half cell with one step.
     void expand(int at) {
         const int cost_so_far = node_data(at).cost;
-        const SearchPosition here{cell(at), node_data(at).level, at >= cell_count};
+        const SearchPosition here = position_of_node(at);
         for (const RouteCell direction : kNeighbours) {
             if (starts_rail_ride(here.cell, direction)) continue;
             const bool diagonal = direction.x && direction.y;
@@ -503,7 +512,8 @@ class RouteSearch {
         if (!is_on_foot || is_neighbour || is_straight_ahead) return std::nullopt;
         for (const RouteCell direction : kNeighbours) {
             const RouteCell entry = {here.x + direction.x, here.y + direction.y};
-            SearchPosition ride{entry, node_data(from).level, from >= cell_count};
+            SearchPosition ride = position_of_node(from);
+            ride.cell = entry;
             if ((direction.x && direction.y) || !find_room(ride)) continue;
             if (slide_along(ride, direction) && ride.cell == end) return entry;
         }

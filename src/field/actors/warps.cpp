@@ -44,6 +44,7 @@ enum WarpValue : int { kTargetX, kTargetY, kTargetFacing, kTargetMap };
 bool warp_exists(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
 bool needs_direction_key(const GameLib& app, int warp) { return app.worp_muki[warp] >= kNeedsKey; }
+int facing_of(const GameLib& app, int warp) { return app.worp_muki[warp] % kNeedsKey; }
 
 /// Whether something stands in a warp and locks it, such as a guard or the panel of a locked door.
 /// Characters that are just walking by don't count.
@@ -81,11 +82,12 @@ struct ScriptWarp {
     PixelPosition cell() const { return {number(4), number(6)}; }
     Extent width() const { return extent(byte(8)); }
     Extent height() const { return extent(byte(9)); }
-    /// Returns the destination in pixels. Its offset within a cell is a multiple of 15 pixels.
+    /// Returns the destination in pixels.
     PixelPosition destination() const {
-        constexpr int kUnit = 15;
-        return {number(10) * kCellSize + round_down(byte(16), kUnit),
-                number(12) * kCellSize + round_down(byte(17), kUnit)};
+        constexpr int kOffsetUnit = 15;
+        const PixelPosition cell = {number(10), number(12)}, offset = {byte(16), byte(17)};
+        return {cell.x * kCellSize + round_down(offset.x, kOffsetUnit),
+                cell.y * kCellSize + round_down(offset.y, kOffsetUnit)};
     }
     int destination_facing() const { return byte(14); }
     int destination_map() const { return byte(15); }
@@ -202,7 +204,7 @@ bool is_gate_closed(const GameLib& app, PixelPosition at) {
 /// Gives the warp character the position and the destination of a warp.
 void set_up_warp_character(GameLib& app, int warp) {
     const int character = app.worp_chr_idx;
-    const int facing = app.worp_muki[warp] % kNeedsKey;
+    const int facing = facing_of(app, warp);
     app.worp_hit_idx = warp;
     app.gchr_flg[character] = character_flag::in_use;
     set_position_and_home(app, character, app.worp_x[warp], app.worp_y[warp]);
@@ -224,6 +226,17 @@ void set_up_warp_character(GameLib& app, int warp) {
     if (app.worp_bit_num[warp] > 0) app.worp_bit_bk = app.worp_bit_num[warp];
 }
 
+void return_townspeople(GameLib& app) {
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        if (!has_flags(app, num, character_flag::in_use) ||
+            app.gchr_char_type[num] != character_type::townsperson)
+            continue;
+        app.gchr_x[num] = app.gchr_object_x[num] = app.gchr_make_x[num];
+        app.gchr_y[num] = app.gchr_object_y[num] = app.gchr_make_y[num];
+        chr_height_set(app, num);
+    }
+}
+
 /// Moves the view along with the player, and resets what depended on the old view. Also returns
 /// townspeople to their original positions.
 void finish_player_warp(GameLib& app, int num, int x, int y) {
@@ -236,15 +249,7 @@ void finish_player_warp(GameLib& app, int num, int x, int y) {
     app.view_x = app.view_y = app.view_object_x = app.view_object_y = 0;
     ClearViewMove(app);
     update_area_music(app);
-    if (get(app, saved::no_save_area)) return;
-    for (int n = 0; n < app.eveChrCnt; ++n) {
-        if (!has_flags(app, n, character_flag::in_use) ||
-            app.gchr_char_type[n] != character_type::townsperson)
-            continue;
-        app.gchr_x[n] = app.gchr_object_x[n] = app.gchr_make_x[n];
-        app.gchr_y[n] = app.gchr_object_y[n] = app.gchr_make_y[n];
-        chr_height_set(app, n);
-    }
+    if (!get(app, saved::no_save_area)) return_townspeople(app);
 }
 
 }  // namespace
@@ -292,9 +297,11 @@ std::optional<int> warp_exit_map(const GameLib& app, int warp) {
 
 int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
     const bool is_townsperson = app.gchr_char_type[num] == character_type::townsperson;
-    if (num != app.plyIdx && !is_townsperson) {  // it can't use warps: remove the warp character
-        if (app.worp_chr_idx >= 0)
-            app.gchr_flg[app.worp_chr_idx] = character_flag::in_use | character_flag::off_map;
+    const bool can_use_warps = num == app.plyIdx || is_townsperson;
+    if (!can_use_warps) {
+        const int character = app.worp_chr_idx;
+        if (character >= 0)
+            app.gchr_flg[character] = character_flag::in_use | character_flag::off_map;
         return -1;
     }
     for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
