@@ -13,7 +13,6 @@
 #include "script/position_records.h"
 #include "script/text_commands.h"
 #include "script/text_pass.h"
-#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -24,7 +23,6 @@ namespace {
 enum class PathFacing {
     as_given,            ///< as the codes of each step say
     move_direction,      ///< in the direction in which it moves
-    nearer_player,       ///< like `move_direction`; x or y of the destination is that of the player
     as_event_character,  ///< like the character whose event this is
 };
 
@@ -93,6 +91,9 @@ struct MovePath {
     /// distances.
     std::size_t first_absolute_x = kNoStep, first_absolute_y = kNoStep;
 
+    /// Whether the last destination at the event's character had the x or y of the player.
+    bool is_player_x = false, is_player_y = false;
+
     bool is_view() const { return num >= kFirstViewId; }
     MoveStep& step() { return steps.back(); }
     void mark_absolute(Axis axis) {
@@ -103,14 +104,12 @@ struct MovePath {
         mark_absolute(Axis::x);
         mark_absolute(Axis::y);
     }
-    /// Chooses where the character looks on its way to the event's character. Called for x and for
-    /// y; `is_like_player` means that this coordinate of the destination is that of the player.
-    void choose_facing(bool is_like_player) {
-        if (is_like_player)
-            facing = facing == PathFacing::nearer_player ? PathFacing::as_event_character
-                                                         : PathFacing::nearer_player;
-        else if (facing == PathFacing::as_given)
-            facing = PathFacing::move_direction;
+    /// Chooses the facing on the way to the event's character: the direction of the move, unless
+    /// both coordinates of the destination are already those of the player.
+    void choose_facing(Axis axis, bool is_at_player) {
+        (axis == Axis::x ? is_player_x : is_player_y) = is_at_player;
+        facing = is_player_x && is_player_y ? PathFacing::as_event_character
+                                            : PathFacing::move_direction;
     }
     void move_to(PixelPosition at) {
         mark_absolute();
@@ -151,16 +150,17 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 // Codes for places.
 
-/// Reads the X or Y of a step. The numbers 255 to 259 aren't cells, but refer to a character's
-/// position.
+/// Numbers that select a place instead of a cell. Some also decide how the character faces there.
+enum class NamedPlace {
+    player = 255,
+    script_leader = 256,    ///< with the leader's facing
+    event_character = 257,  ///< see `MovePath::choose_facing`
+    recorded = 258,         ///< with the recorded facing; the character stays if there is no record
+    event_character_middle = 259,  ///< with the facing of the event's character
+};
+
+/// Reads the X or Y of a step: a cell or a `NamedPlace`.
 void read_coordinate(MovePath& path, CodeReader& codes, Axis axis) {
-    enum {
-        player = 255,
-        companion_position,
-        in_front_of_character,
-        recorded_position,
-        character_position
-    };
     GameLib& app = path.app;
     const bool horizontal = axis == Axis::x;
     const Argument argument = codes.next_value();
@@ -173,29 +173,29 @@ void read_coordinate(MovePath& path, CodeReader& codes, Axis axis) {
     const int middle_cell =
         size / (2 * kCellSize) * kCellSize;  // of a character with several cells
     path.mark_absolute(axis);
-    switch (number) {
-        case player:
+    switch (static_cast<NamedPlace>(number)) {
+        case NamedPlace::player:
             to = axis_value(position_of(app, app.plyIdx)) - offset;
             if (path.num == 0) to = round_down(to, kCellSize);  // the party's first member
             return;
-        case companion_position:
+        case NamedPlace::script_leader:
             to = axis_value(position_of(app, script_leader(app))) - offset;
             path.step().muki = app.gchr_muki[script_leader(app)];
             return;
-        case in_front_of_character:
+        case NamedPlace::event_character:
             to = round_down(axis_value(position_of(app, character)), kCellSize) + middle_cell;
-            path.choose_facing(to == axis_value(position_of(app, app.plyIdx)));
+            path.choose_facing(axis, to == axis_value(position_of(app, app.plyIdx)));
             return;
-        case recorded_position: {
+        case NamedPlace::recorded: {
             const int found = chk_record_chridx(app, path.num);
-            if (found < 0) return;  // no record: the character stays
+            if (found < 0) return;
             const PositionRecord record = position_record(found);
             to = get(app, horizontal ? record.x : record.y);
             path.step().muki = get(app, record.facing);
             if (path.num == 0) restore_view(path.app);  // recorded together with this character
             return;
         }
-        case character_position:
+        case NamedPlace::event_character_middle:
             to = round_down(axis_value(position_of(app, character)) + size / 2, kCellSize);
             path.facing = PathFacing::as_event_character;
             return;
@@ -329,26 +329,39 @@ void set_hops(MoveStep& step, int code) {
     step.pyon_wait = code / 100;
 }
 
-/// Makes the character spin while it hops. Below 10 and from 30 on, `code` is only the direction of
-/// the spin. Otherwise, the tens digit is the direction, and the last digit is the number of turns.
+/// Makes the character spin while it hops. From 10 to 29, the tens digit of `code` is the direction
+/// of the spin, and the last digit is the number of turns. Other codes are only a direction: below
+/// 10 its number, and from 30 on 1 if they are even and 2 if they are odd.
 void spin(MoveStep& step, int code) {
-    if (code >= 10 && code < 30) {
+    const bool has_turn_count = code >= 10 && code < 30;
+    if (has_turn_count) {
         step.pyon_rot = code / 10;
         step.pyon_rot_cnt = std::max(0, code % 10 - 1);
     } else {
-        step.pyon_rot = code >= 30 ? 1 + code % 2 : code;
+        step.pyon_rot = code < 10 ? code : 1 + code % 2;
     }
 }
 
-void shake_head(MoveStep& step, int times) {
-    constexpr int kFrames = 7;  // duration of each look to the left or right
-    step.furu_dat = 100 * std::max(times, 1) + kFrames;
+/// Makes the character look to both sides. If the looks are short, it shakes its head.
+void look_around(MoveStep& step, int rounds, int frames) {
+    step.look_rounds = std::max(rounds, 1);
+    step.look_frames = std::max(frames, 1);
+}
+/// The last digit of `code` is the duration of each look (from 100 on, the last two digits). The
+/// digits before it are the number of rounds.
+void look_around(MoveStep& step, int code) {
+    const int unit = code >= 100 ? 100 : 10;
+    look_around(step, code / unit, code % unit);
 }
 
+/// Makes the character turn endlessly. The last digit of `code` is the direction, the others are
+/// the frames for each facing.
 void turn_endlessly(MoveStep& step, int code) {
-    step.muki_cnt = code / 10;
-    set_step_flag(step, character_flag::spins_backwards, code % 10 == 1);
-    set_step_flag(step, character_flag::spins_forwards, code % 10 == 2);
+    constexpr int kBackwards = 1, kForwards = 2;
+    const int frames = code / 10, direction = code % 10;
+    step.muki_cnt = frames;
+    set_step_flag(step, character_flag::spins_backwards, direction == kBackwards);
+    set_step_flag(step, character_flag::spins_forwards, direction == kForwards);
 }
 
 void set_step_colour(MoveStep& step, CodeReader& codes) {
@@ -368,30 +381,19 @@ void set_step_scale(MoveStep& step, CodeReader& codes) {
 void set_step_balloon(MoveStep& step, CodeReader& codes) {
     constexpr int kDefaultFrames = 12;
     if (!codes.has_value()) return;
-    // A step that only shows a balloon stores it in the fields for the opacity.
-    step.alpha = codes.next_number();
-    step.alpha_time = codes.has_value() ? codes.next_number() : kDefaultFrames;
-    step.wait = -1;
+    const int kind = codes.next_number();
+    step.balloon = {kind, codes.has_value() ? codes.next_number() : kDefaultFrames};
 }
 
 // Codes that begin with a star.
 
-/// Stores the parameters of a transition. The step begins the transition with only one byte of some
-/// parameters, so the higher bytes of an iris's position and of a colour are stored separately.
+/// Starts a transition. The parameters are those of `efe_set`, in the same order.
 void set_step_transition(MoveStep& step, const Arguments& a) {
-    const int kind = a[0].number(), time = a[1].number(), first = a[2].number(),
-              second = a[3].number(), key_wait = a[4].number();
-    int third = 0, fourth = 0;
-    if (kind == kIrisOpen || kind == kIrisClose) {
-        const int x = first, y = second;
-        third = x >> 8;
-        fourth = y >> 8;
-    } else if (kind == kPulse) {
-        const int colour = second;
-        third = colour >> 8;
-        fourth = colour >> 16;
-    }
-    step.efe_para = {kind, time, first, second, key_wait, third, fourth};
+    step.transition = {.kind = a[0].number(),
+                       .time = a[1].number(),
+                       .spd = a[2].number(),
+                       .bg = a[3].number(),
+                       .key_wait = a[4].number()};
 }
 
 void set_step_effect(MovePath& path, const Arguments& a) {
@@ -417,10 +419,10 @@ void read_starred_code(MovePath& path, CodeReader& codes) {
         return;
     }
     const Arguments a = codes.next_list();
-    if (letter == 'D') step.fset_para = {a[0].number(), 0};
+    if (letter == 'D') step.fset_para = {a[0].number(), 0};  // clears a flag
     if (letter == 'U') step.fset_para = {a[0].number(), 1};
     if (letter == 'F') step.fset_para = {a[0].number(), a[1].number()};
-    if (letter == 'H') step.hset_para = {a[0].number(), a[1].number()};
+    if (letter == 'H') step.hset_para = {a[0].number(), a[1].number()};  // sets a variable
     if (letter == 'E') set_step_transition(step, a);
     if (letter == 'e') set_step_effect(path, a);
     if (letter == 'V') step.vibration = a[0].number();
@@ -496,16 +498,20 @@ constexpr MoveCode kMoveCodes[] = {
     {"J", [](MovePath& p, CodeReader&) { p.step().jmp = kJumpWithView; }},
     {"S",
      [](MovePath& p, CodeReader& c) {
-         constexpr int kImmediately = 99, kImmediately2 = 999;
          const int speed = c.next_number();
-         if (speed == kImmediately || speed == kImmediately2)
+         const bool is_immediate = speed == 99 || speed == 999;
+         if (is_immediate)
              p.step().jmp = kJumpAlone;
          else
              p.step().spd = speed;
      }},
     {"W", [](MovePath& p, CodeReader& c) { p.step().wait = c.next_number(); }},
     {"G", [](MovePath& p, CodeReader& c) { rotate_sprite(p.step(), c); }},
-    {"KO", [](MovePath& p, CodeReader& c) { shake_head(p.step(), c.next_number()); }},
+    {"KO",  // shakes its head
+     [](MovePath& p, CodeReader& c) {
+         constexpr int kFrames = 7;  // duration of each look to the left or right
+         look_around(p.step(), c.next_number(), kFrames);
+     }},
     {"K", [](MovePath& p, CodeReader& c) { spin(p.step(), c.next_number()); }},
     {"k", [](MovePath& p, CodeReader& c) { p.step().pyon_rot_frame = c.next_number(); }},
     {"BU",
@@ -561,12 +567,7 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader& c) {
          set_flag2(p.step(), character_flag2::floats, c.next_number() != 0);
      }},
-    {"fr",
-     [](MovePath& p, CodeReader& c) {
-         const int looks = c.next_number();
-         constexpr int kOneShortLook = 11;
-         p.step().furu_dat = looks < 1 ? kOneShortLook : looks;
-     }},
+    {"fr", [](MovePath& p, CodeReader& c) { look_around(p.step(), c.next_number()); }},
     {"f", [](MovePath& p, CodeReader& c) { set_step_balloon(p.step(), c); }},
     {"AH", walk_forward},
     {"AL",
@@ -789,19 +790,20 @@ void move_characters(TextPass& pass) {
     GameLib& app = pass.app;
     std::string_view& rest = pass.remaining;
     const std::size_t open = std::min(rest.find('('), rest.size());
-    const Arguments target(rest.substr(0, open), ":");
+    // A character, the first and last of several ("5:8"), or the id of a view.
+    const Arguments numbers(rest.substr(0, open), ":");
     rest.remove_prefix(open);
     if (rest.empty()) return;
     if (rest.starts_with("(w")) return read_message_pause(pass);
-    constexpr int kWithLeader = 256, kLeader = 0;
-    const int number = target[0].number();
+    constexpr int kFirstMemberAndLeader = 256, kLeader = 0;
+    const int number = numbers[0].number(), last_character = numbers[1].number(-1);
     MovePath path{app, gchr_idx_chg(app, number)};
     const bool is_valid = path.num >= 0 && path.num <= kEventViewId && path.num != kFieldCharacters;
     if (!is_valid || pass.is_drawing()) return skip_path(rest);
     read_path(path, rest);
     if (path.only_sets_offset) return;
-    start_path(path, path.num, target[1].number(-1));
-    if (number == kWithLeader) start_path(path, kLeader);
+    start_path(path, path.num, last_character);
+    if (number == kFirstMemberAndLeader) start_path(path, kLeader);
 }
 
 }  // namespace seirinki

@@ -1,17 +1,28 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "state/types.h"
 
 namespace seirinki {
 
+struct StepBalloon {
+    int kind, frames;
+};
+/// A transition that a step starts; the members are the parameters of `efe_set`.
+struct StepTransition {
+    int kind = 0, time = 0, spd = 0, bg = 0, key_wait = 0;
+};
+
 /// One step of a path along which a script moves a character: the destination, how the character
 /// gets there, and what it does there. The default values mean "nothing".
 struct MoveStep {
     int pos_x = 0, pos_y = 0;  ///< in pixels
     int spd = 10;              ///< speed in pixels per frame
-    int wait = 0;              ///< frames until the next step; -1 = this step only shows a balloon
+    int wait = 0;              ///< frames until the next step
+    /// The balloon of a step that does nothing else.
+    std::optional<StepBalloon> balloon;
     /// 1 = moves there immediately, and the view follows; 2 = the same, but the view stays.
     int jmp = 0;
     int height = 0;  ///< height level on the map
@@ -28,19 +39,15 @@ struct MoveStep {
     int pyon_cnt = 0, pyon_wait = 0;  ///< kind of hop × 10 + number of hops; frames per image
     int pyon_rot = 0;                 ///< turns during the hops; without hops, spins on the ground
     int pyon_rot_cnt = 0, pyon_rot_frame = 0;
-    int pru_cnt = 0;  ///< how often it shivers
-    /// Looks around. Below 100, the tens digit is how often, and the last digit is the duration of
-    /// each look. From 100 on, the last two digits are the duration.
-    int furu_dat = 0;
-    int kubifuri_cnt = 0;  ///< how often it nods
+    int pru_cnt = 0;                       ///< how often it shivers
+    int look_rounds = 0, look_frames = 0;  ///< how often it looks around, and frames for each look
+    int kubifuri_cnt = 0;                  ///< how often it nods
     int draw_ofx = 0, draw_ofy = 0;
     int pos_z = 0, zspd = 4096;  ///< height by which it rises, and the speed in 1/4096 pixels
 
     // Changes over time. If `alpha_time` or `blend_add_time` is above 100, the duration is that
     // number minus 100 frames, and the path continues during the change.
-    /// Opacity in percent, and the frames until it is reached. For a balloon: its kind and its
-    /// frames.
-    int alpha = -1, alpha_time = 0;
+    int alpha = -1, alpha_time = 0;  ///< opacity in percent, and the frames until it is reached
     int blend_add = -1, blend_add_cnt = 0, blend_add_time = 0;
     float scaleW = 1, scaleH = 1;
     int scale_time = 0;
@@ -56,7 +63,7 @@ struct MoveStep {
     int thrown_image = 0,
         throw_target = -1;          ///< image to throw, and the character that it hits, -1 = none
     int throw_x = 0, throw_y = 0;   ///< where a throw without a target lands; 0, 0 = far away
-    Array<int, 7> efe_para{};       ///< a screen transition to start
+    StepTransition transition;      ///< a screen transition to start
     Array<int, 2> snd_para{99, 0};  ///< a sound to play: its channel and number
     /// A flag and a variable to set, each followed by its new value.
     Array<int, 2> fset_para{-1, 0}, hset_para{-1, 0};

@@ -43,13 +43,11 @@ bool is_at_target(const MoveStep& step, PixelPosition at) {
     return at == PixelPosition{step.pos_x, step.pos_y};
 }
 
-/// Shows the balloon of a step. This takes no time. Such a step has no opacity, so the balloon is
-/// stored in the fields for the opacity.
-void show_balloon(GameLib& app, int num, const MoveStep& step) {
+/// Shows the balloon of a step. This takes no time.
+void show_balloon(GameLib& app, int num, const StepBalloon& balloon) {
     constexpr int kAppearFrames = 12;
-    const int balloon = step.alpha, frames = std::max(0, step.alpha_time);
-    assign(app.gchr_fuk[num], balloon);
-    assign(app.gchr_fuk_mode[num], frames);
+    assign(app.gchr_fuk[num], balloon.kind);
+    assign(app.gchr_fuk_mode[num], std::max(0, balloon.frames));
     assign(app.gchr_fuk_move_cnt[num], kAppearFrames);
 }
 
@@ -243,14 +241,9 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
-/// Makes a character look around. The last digit of `rounds_and_wait` (from 100 on, the last two)
-/// is the duration of each glance. The digits before are the number of rounds.
-void start_looking_around(GameLib& app, int num, int rounds_and_wait) {
-    if (!rounds_and_wait) return;
-    const int unit = rounds_and_wait > 99 ? 100 : 10;
-    const int rounds = rounds_and_wait / unit, wait = rounds_and_wait % unit;
-    assign(app.gchr_furu_cnt[num], std::max(1, rounds));
-    assign(app.gchr_furu_wait[num], std::max(1, wait) * app.sys->m_FuruWaitCnt);
+void start_looking_around(GameLib& app, int num, int rounds, int frames) {
+    assign(app.gchr_furu_cnt[num], rounds);
+    assign(app.gchr_furu_wait[num], frames * app.sys->m_FuruWaitCnt);
     app.gchr_furu_idx[num] = app.gchr_furu_wait_cnt[num] = 0;
     app.gchr_furu_muki[num] = app.gchr_muki[num];
     turn_character(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
@@ -263,7 +256,7 @@ void start_step_animations(GameLib& app, int num, const MoveStep& step) {
         assign(app.gchr_muki_add[num], step.muki_cnt);
     }
     hop_or_spin(app, num, step);
-    start_looking_around(app, num, step.furu_dat);
+    if (step.look_rounds) start_looking_around(app, num, step.look_rounds, step.look_frames);
     app.gchr_ofs_x[num] += static_cast<std::int8_t>(step.draw_ofx);
     app.gchr_ofs_y[num] += static_cast<std::int8_t>(step.draw_ofy);
     assign(app.gchr_ang[num], step.ang);
@@ -323,26 +316,11 @@ void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step)
     assign(app.gchr_blend_add_num[num], step.blend_add);
 }
 
-/// Starts the transition that a step requests. Its parameters are single bytes, so larger numbers
-/// are divided into several parameters.
-void begin_transition(GameLib& app, const MoveStep& step) {
+void begin_transition(GameLib& app, const StepTransition& transition) {
     constexpr int kNoTransitions = 2;
-    const auto& [kind, time, first, second, key_wait, third, fourth] = step.efe_para;
+    const auto& [kind, time, spd, bg, key_wait] = transition;
     if (!kind || get(app, saved::scene_fast_forward) == kNoTransitions) return;
-    const auto byte = [](int value) { return value & 0xff; };
-    switch (kind) {
-        case kIrisOpen:
-        case kIrisClose: {
-            const int x = third << 8 | byte(first), y = fourth << 8 | byte(second);
-            return efe_set(app, kind, time, x, y, key_wait);
-        }
-        case kPulse: {
-            const int colour = byte(fourth) << 16 | byte(third) << 8 | byte(second);
-            return efe_set(app, kind, time, first, colour, key_wait);
-        }
-        default:
-            return efe_set(app, kind, time, first, second, key_wait);
-    }
+    efe_set(app, kind, time, spd, bg, key_wait);
 }
 
 /// Starts the effect `pefe_req`, or ends the one that an earlier step has started with the same
@@ -358,7 +336,7 @@ void begin_or_end_effect(GameLib& app, const MoveStep& step) {
 /// Applies the effects of a step on the rest of the game.
 void apply_step_effects(GameLib& app, const MoveStep& step) {
     constexpr int kNoSound = 99, kNoVibration = 99;
-    begin_transition(app, step);
+    begin_transition(app, step.transition);
     const auto [channel, sound] = step.snd_para;
     if (channel != kNoSound) scr_snd_req(app, channel, sound);
     begin_or_end_effect(app, step);
@@ -389,7 +367,6 @@ void begin_step(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
 }  // namespace
 
 void update_path(GameLib& app, MoveSlot& slot, int num) {
-    constexpr int kOnlyBalloon = -1;
     if (slot.wait_time >= 1) {
         --slot.wait_time;
         if (is_path_skipped(app, slot)) slot.wait_time = std::min(slot.wait_time, 1);
@@ -401,8 +378,8 @@ void update_path(GameLib& app, MoveSlot& slot, int num) {
         return;
     }
     const auto current_step = [&] { return slot.steps[slot.pos_idx]; };
-    while (current_step().wait == kOnlyBalloon) {
-        show_balloon(app, num, current_step());
+    while (const auto balloon = current_step().balloon) {
+        show_balloon(app, num, *balloon);
         ++slot.pos_idx;
         if (slot.pos_idx >= std::ssize(slot.steps)) return;
     }
