@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 #include "common/travel.h"
 #include "field/actors/warps.h"
@@ -48,14 +50,12 @@ bool is_number(const std::string& text) {
            std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
 }
 
-/// Searches for a section from the current position on, then in the event's messages, then in the
-/// common ones. If `number` is -1, searches for `name` instead. Returns the position of the
-/// section's text, or -1.
-int find_section(const GameLib& app, int number, std::string_view name) {
-    for (const int start : {app.scr_msg_idx, get(app, saved::event_messages_offset),
-                            get(app, saved::shared_messages_offset)}) {
-        const int found =
-            number == -1 ? chk_scr_msg(app, start, name) : chk_scr_msg(app, start, number);
+/// Searches several parts of the block for a section, which is given by its number or its name.
+/// Returns the position of the section's text, or -1.
+template <class Section>
+int find_section(const GameLib& app, std::initializer_list<int> starts, const Section& section) {
+    for (const int start : starts) {
+        const int found = chk_scr_msg(app, start, section);
         if (found != -1) return found;
     }
     return -1;
@@ -111,31 +111,32 @@ void begin_event(GameLib& app, int target) {
 }
 
 /// Returns the position at which the message continues after a jump, or -1 if there is no such
-/// section.
-int find_jump_position(const GameLib& app, int kind) {
-    constexpr int kByName = -1;
+/// section. Sections are searched for from the position `current` on, then in the event's messages,
+/// then in the common ones.
+int find_jump_position(const GameLib& app, Jump kind, int current) {
+    const int event = get(app, saved::event_messages_offset),
+              common = get(app, saved::shared_messages_offset);
     const int target = app.msg_jmp_lavel;
     if (kind == kToPosition) return target;
-    if (kind == kToEventSection) {
-        const int found = chk_scr_msg(app, get(app, saved::event_messages_offset), target);
-        if (found != -1) return found;
-        // The section may be in the common messages.
-        return chk_scr_msg(app, get(app, saved::shared_messages_offset), target);
-    }
-    const int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
-    if (found != -1 || target != kByName) return found;
+    if (kind == kToEventSection) return find_section(app, {event, common}, target);
+    if (target != kSectionByName) return find_section(app, {current, event, common}, target);
+    const std::string& name = app.msg_jmp_lavel_str;
+    const int found = find_section(app, {current, event, common}, name + app.msg_jmp_lavel_num);
     // There may be no section of its own for the value that was appended to the name.
-    return find_section(app, kByName, app.msg_jmp_lavel_str);
+    return found != -1 ? found : find_section(app, {current, event, common}, name);
 }
 
-void jump_within_map(GameLib& app, int kind) {
-    if (app.scr_msg_idx == -1) app.scr_msg_idx = app.scr_msg_idx_mem;
-    app.scr_msg_idx = find_jump_position(app, kind);
-    if (app.msg_jmp_x >= 0) {
-        chara_worp(app, app.msg_jmp_x * kCellSize, app.msg_jmp_y * kCellSize, app.msg_jmp_muki);
-        app.msg_jmp_x = -1;
-    }
+void continue_at_target(GameLib& app, Jump kind) {
+    const int current = app.scr_msg_idx != -1 ? app.scr_msg_idx : app.scr_msg_idx_mem;
+    app.scr_msg_idx = find_jump_position(app, kind, current);
     set(app, saved::next_section, kAnySection);
+}
+
+void jump_within_map(GameLib& app, Jump kind) {
+    continue_at_target(app, kind);
+    if (app.msg_jmp_x < 0) return;
+    chara_worp(app, app.msg_jmp_x * kCellSize, app.msg_jmp_y * kCellSize, app.msg_jmp_muki);
+    app.msg_jmp_x = -1;
 }
 
 /// Stores the parameters of a feature. They are written as "(G=kind,P=group,F=background)".
@@ -190,31 +191,33 @@ int chk_scr_msg(const GameLib& app, int start, std::string_view name) {
 }
 
 int next_command_search(const GameLib& app, int idx, char command, int area) {
-    bool inside = false;
-    for (const int end = std::min(idx + area, app.all_scr_size - 1); idx < end; ++idx) {
-        if (get_byte_code(app, idx) != '%') continue;
-        inside = !inside;
-        if (inside && get_byte_code(app, idx + 1) == command) return idx;
-        ++idx;
+    const int end = std::min(idx + area, app.all_scr_size - 1);
+    bool begins_command = true;  // every other "%" is the end of a command
+    while (idx < end) {
+        if (get_byte_code(app, idx) != '%') {
+            ++idx;
+            continue;
+        }
+        if (begins_command && get_byte_code(app, idx + 1) == command) return idx;
+        begins_command = !begins_command;
+        idx += 2;  // the byte after a "%" isn't checked
     }
     return -1;
 }
 
 void msg_jmp_chk(GameLib& app) {
     apply_condition_jump(app);
-    int kind = app.msg_jmp_flg;
-    app.msg_jmp_flg = kNoJump;
+    const auto kind = static_cast<Jump>(std::exchange(app.msg_jmp_flg, kNoJump));
     if (kind == kNoJump) return;
     if (kind == kReturn) return return_from_call(app);
-    if (kind == kCall) {  // a call stays on this map, and doesn't move the party
+    if (kind == kCall) {
         push_call(app);
-        app.msg_jmp_x = -1;
-        app.msg_jmp_map = get(app, saved::map);
-        kind = kToSection;
-    } else if (kind != kToPosition) {
-        begin_event(app, app.msg_jmp_lavel);
+        continue_at_target(app, kToSection);
+        return reset_choice(app);
     }
-    app.msg_jmp_map == get(app, saved::map) ? jump_within_map(app, kind) : jump_to_map(app);
+    if (kind != kToPosition) begin_event(app, app.msg_jmp_lavel);
+    const bool is_on_this_map = app.msg_jmp_map == get(app, saved::map);
+    is_on_this_map ? jump_within_map(app, kind) : jump_to_map(app);
     reset_choice(app);
 }
 

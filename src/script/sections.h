@@ -10,6 +10,8 @@ struct GameLib;
 
 /// A section with this number matches any number that is searched for.
 inline constexpr int kAnySection = 9999;
+/// The number of a jump's target (`msg_jmp_lavel`) if the section is given by its name.
+inline constexpr int kSectionByName = -1;
 
 /// Returns the position of a section's text, or -1 if the section isn't between `start` and the end
 /// of the block.

@@ -23,27 +23,28 @@
 namespace seirinki {
 namespace {
 
-/// The target of a jump: section "12", the section whose number is in a variable ("H12"), or the
-/// section with a name ("Lname"). Five arguments also select a map: "map,x,y,facing,section".
 struct JumpTarget {
     int section = 0, map = 0, x = -1, y = -1, facing = -1;
     std::string name;
     bool is_position = false;
 };
 
+/// Reads a section: its number ("12"), a variable that contains its number ("H12"), or its name
+/// ("Lname").
 void read_section(const GameLib& app, Argument argument, JumpTarget& target) {
     target.is_position = argument.is_position();
     const bool by_variable = argument.text.starts_with('H');
     if (by_variable) argument.text.remove_prefix(1);
     if (argument.text.starts_with('L')) {
         target.name = argument.text.substr(1);
-        target.section = -1;
+        target.section = kSectionByName;
         return;
     }
     const int number = argument.number();
     target.section = by_variable ? get(app, saved::save_u16(number)) : number;
 }
 
+/// Reads the target of a jump: a section, or "map,x,y,facing,section".
 JumpTarget read_target(const GameLib& app, const Arguments& arguments) {
     JumpTarget target{.map = get(app, saved::map)};
     if (arguments.size() < 5) {
@@ -133,7 +134,8 @@ Position exit_cell(const GameLib& app, int map, Position default_cell) {
     return default_cell;
 }
 
-/// Finds the part of the place in which the party is, if that part has its own exit.
+/// Stores in `escapePosChgTblIdx` the row of the part of the dungeon in which the party is, or -1
+/// if that part doesn't have its own exit.
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCellSize;
     const int my = app.gchr_object_y[app.plyIdx] / kCellSize,
@@ -147,10 +149,9 @@ void EscapePosChgChk(GameLib& app) {
     app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
 }
 
-/// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
-/// unless the party is in a part of the dungeon that has its own exit. May also change
-/// `saved::location`.
-Destination resolve_dungeon_exit(GameLib& app, Destination current) {
+/// Updates `saved::location` when the party leaves a dungeon, and returns the party's destination.
+/// This is the dungeon's entrance, unless the party is in a part that has its own exit.
+Destination leave_dungeon(GameLib& app, Destination current) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
@@ -186,7 +187,7 @@ void call_section(TextPass& pass, const CommandParameters& parameters) {
     const Arguments a = parameters.arguments();
     JumpTarget target{.map = get(app, saved::map)};
     read_section(app, a[0], target);
-    const bool by_name = target.section == -1;
+    const bool by_name = target.section == kSectionByName;
     const int character = a[by_name ? 2 : 1].number(-1);
     const bool is_return = target.section == 0;
     if (is_return) {
@@ -237,7 +238,7 @@ void warp_party(TextPass& pass, const CommandParameters& parameters) {
     MapEntry entry = MapEntry::appear;
     if (get(app, saved::warp_kind) == warp_kind::leave_dungeon) {
         set(app, saved::warp_kind, warp_kind::iris);
-        to = resolve_dungeon_exit(app, to);
+        to = leave_dungeon(app, to);
         entry = MapEntry::appear_with_name;
     } else if (get(app, saved::arrive_by_airship)) {
         set(app, saved::warp_kind, warp_kind::iris_around_airship);
