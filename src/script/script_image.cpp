@@ -191,16 +191,18 @@ bool isScrLabelData(const GameLib& app, int idx) {
 
 int get_scr_code(const GameLib& app, int idx, Operand mode) {
     const int first = get_byte_code(app, idx), second = get_byte_code(app, idx + 1);
-    const int number = first + 256 * second;
+    const int number = getScrShortData(app, idx);
     if (mode == Operand::raw) return number;
-    if (first < kFirstLabelByte || first > kLastLabelByte) {
-        if (mode == Operand::address) return -1;
-        return mode == Operand::operation ? first : number;
+    const bool is_label = first >= kFirstLabelByte && first <= kLastLabelByte;
+    const int position = is_label ? label_position(app, first, second) : -1;
+    switch (mode) {
+        case Operand::operation:
+            return is_label ? get_byte_code(app, position) : first;
+        case Operand::address:
+            return position;
+        default:
+            return is_label ? getScrShortData(app, position) : number;
     }
-    const int position = label_position(app, first, second);
-    if (mode == Operand::address) return position;
-    return mode == Operand::operation ? get_byte_code(app, position)
-                                      : getScrShortData(app, position);
 }
 
 void set_scr_work(GameLib& app, int idx, int num) {
