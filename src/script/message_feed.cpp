@@ -118,18 +118,18 @@ void end_line(MessageReader& reader) {
 // Commands that are replaced by words. The words are inserted here, so that the width of the page
 // is known.
 
-/// Returns the name in one of the party's slots, or a number for slot 8.
-std::string party_name(const GameLib& app, std::string_view parameters) {
-    constexpr int kNumberSlot = 8;
-    const int slot = Argument{parameters.substr(0, 1)}.number(-1);
-    const auto max_letters = static_cast<std::size_t>(Argument{parameters.substr(1)}.number(99));
-    if (slot == kNumberSlot) {
-        if (get(app, saved::message_shows_number))
-            return std::to_string(get(app, saved::message_number));
-        if (get(app, saved::message_shows_training_damage))
-            return std::to_string(app.btl_total_dam_kakasi);
-        return {};
-    }
+/// Returns the number that the game has prepared for this message, or an empty string if there is
+/// none.
+std::string prepared_number(const GameLib& app) {
+    if (get(app, saved::message_shows_number))
+        return std::to_string(get(app, saved::message_number));
+    if (get(app, saved::message_shows_training_damage))
+        return std::to_string(app.btl_total_dam_kakasi);
+    return {};
+}
+
+/// Returns the name in one of the party's slots, shortened to a number of letters.
+std::string party_name(const GameLib& app, int slot, std::size_t max_letters) {
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.ply_name_tbl.size()) return std::string(kErrorText);
     std::string_view rest = app.ply_name_tbl[s];
@@ -164,16 +164,22 @@ std::optional<int> stored_number(const GameLib& app, std::string_view parameters
 std::string static_replacement(const GameLib& app, std::string_view command) {
     const std::string_view parameters = command.substr(1);
     switch (command.front()) {
-        case 'n':
-            return party_name(app, parameters);
+        case 'n': {  // a digit for the slot, then the maximum number of letters
+            constexpr int kPreparedNumber = 8;
+            const int slot = Argument{parameters.substr(0, 1)}.number(-1);
+            const int max_letters = Argument{parameters.substr(1)}.number(99);
+            return slot == kPreparedNumber
+                       ? prepared_number(app)
+                       : party_name(app, slot, static_cast<std::size_t>(max_letters));
+        }
         case 'q':
-        case 'Q': {
+        case 'Q': {  // with full-width digits
             const auto number = stored_number(app, parameters);
             if (!number) return std::string(kErrorText);
             return command.front() == 'q' ? std::to_string(*number) : full_width(*number);
         }
         case 'w':
-        case 'W':
+        case 'W':  // `dynamic_replacement` inserts these words, so only check the parameter
             return Argument{parameters}.is_number() ? "" : std::string(kErrorText);
         default:
             return {};
@@ -187,7 +193,7 @@ std::string dynamic_replacement(const GameLib& app, std::string_view command) {
         case 'b':
             return std::string(SMINC_GetName(app, slot));
         case 'w':
-            return std::string(text_parameter(app, slot));
+            return std::string(text_parameter(app, slot).text);
         case 'W': {
             const auto s = static_cast<std::size_t>(slot);
             return s < app.code_put_work.size() ? std::to_string(app.code_put_work[s]) : "";
@@ -223,11 +229,12 @@ void process_command(MessageReader& reader) {
     GameLib& app = reader.app;
     const std::string command = take_command(app);
     if (command.empty()) return;
-    constexpr std::string_view kJumps = "jRZ";
+    constexpr std::string_view kImmediateJumps = "jRZ";  // see text_commands.cpp
     reader.result.has_commands = true;
-    reader.result.ends_with_jump = kJumps.find(command.front()) != kJumps.npos;
-    if (command.starts_with("T(")) app.top_msg_flg = kBannerBegins;
-    if (command.starts_with("o(")) return add_page_pause(app, command.substr(1));
+    reader.result.ends_with_jump = kImmediateJumps.find(command.front()) != kImmediateJumps.npos;
+    const bool is_banner = command.starts_with("T("), is_pause = command.starts_with("o(");
+    if (is_banner) app.top_msg_flg = kBannerBegins;
+    if (is_pause) return add_page_pause(app, command.substr(1));
     if (const std::string replacement = static_replacement(app, command); !replacement.empty()) {
         reader.add_readable_text(replacement);
         reader.add_drawn_text(replacement);

@@ -184,19 +184,23 @@ void set_view_target(TextPass& pass, const CommandParameters& p) {
     show_views(pass.app, a[0].number(), split ? a[1].number(1) : -1);
 }
 
-/// Draws a character higher or lower for some frames. Parameters: (character, pixels, frames). If
-/// "t" and another letter precede the character's number, the character hops on the spot instead.
-void set_draw_offset(TextPass& pass, const CommandParameters& p) {
-    GameLib& app = pass.app;
-    const Arguments a = p.arguments();
-    if (a[0].text.starts_with('t')) {
-        const Argument character{a[0].text.substr(std::min<std::size_t>(2, a[0].text.size()))};
-        return start_hops(app, character.number(-1));
-    }
-    const auto c = static_cast<std::size_t>(a[0].number(-1));
+/// Draws a character higher or lower for some frames.
+void set_draw_offset(GameLib& app, int character, int pixels, int frames) {
+    const auto c = static_cast<std::size_t>(character);
     if (c >= app.gchr_ofy.size()) return;
-    app.gchr_ofy[c] = static_cast<std::int16_t>(a[1].number());
-    app.gchr_ofy_tim[c] = static_cast<std::int16_t>(a[2].number());
+    app.gchr_ofy[c] = static_cast<std::int16_t>(pixels);
+    app.gchr_ofy_tim[c] = static_cast<std::int16_t>(frames);
+}
+
+/// Runs "(5,-12,30)", which draws character 5 higher by 12 pixels for 30 frames, or "(tm5)", which
+/// lets it hop on the spot. The letter after "t" has no meaning.
+void raise_or_hop(TextPass& pass, const CommandParameters& p) {
+    const Arguments a = p.arguments();
+    std::string_view first = a[0].text;
+    if (!first.starts_with('t'))
+        return set_draw_offset(pass.app, a[0].number(-1), a[1].number(), a[2].number());
+    first.remove_prefix(std::min<std::size_t>(2, first.size()));
+    start_hops(pass.app, Argument{first}.number(-1));
 }
 
 // The look of the text.
@@ -220,13 +224,15 @@ void draw_item_icon(TextPass& pass, int icon) {
     pass.pen.x += static_cast<float>(getItemIconSize());
 }
 
-/// Changes the colour of the text. Two colours show an icon instead: that of the last item, or that
-/// of an energy element. The text after an icon is white.
+/// Changes the colour of the text. Two colours show an icon instead: that of the last item that the
+/// party has received or lost, or that of an energy element. The text after an icon is white.
+/// Before the first item, neither icon is shown.
 void change_colour(TextPass& pass, const CommandParameters& p) {
-    constexpr int kEnergyElement = 4, kLastItem = 7, kWhite = 10;
+    constexpr int kEnergyElement = 4, kLastItem = 7, kWhite = 10, kNoItemYet = -1;
     GameLib& app = pass.app;
     const int colour = p.digit(), last_item_icon = app.item_col_idx2;
-    const bool has_icon = (colour == kLastItem || colour == kEnergyElement) && last_item_icon != -1;
+    const bool is_icon = colour == kLastItem || colour == kEnergyElement;
+    const bool has_icon = is_icon && last_item_icon != kNoItemYet;
     // The width of a centred line includes the icon, so subtract it if there is none.
     if (colour == kLastItem && !has_icon && pass.format.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
@@ -290,9 +296,10 @@ void insert_name(TextPass& pass, const CommandParameters& p) {
     pass.add_text(SMINC_GetName(pass.app, p.digit()));
 }
 void insert_text_parameter(TextPass& pass, const CommandParameters& p) {
-    pass.add_text(text_parameter(pass.app, p.digit()));
-    const bool is_centred = p.digit() < 2;  // on the pen
-    if (is_centred) pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
+    const TextParameter parameter = text_parameter(pass.app, p.digit());
+    pass.add_text(parameter.text);
+    if (parameter.is_centred)
+        pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
 }
 void insert_number(TextPass& pass, const CommandParameters& p) {
     const auto& numbers = pass.app.code_put_work;
@@ -329,65 +336,66 @@ void return_to_title(TextPass& pass, const CommandParameters&) {
     pass.app.gamPha = kPhaseTitleSetUp;
 }
 
-constexpr int kDigitOrNone = -1, kDigitAndList = -2;
+/// What follows the letter of a command. A list is in parentheses.
+enum class Format { digits, digits_or_list, optional_digit, digit_and_optional_list };
 
 struct TextCommand {
     char letter;
-    int digits;        ///< number of characters after the letter, unless there is a list
-    bool allows_list;  ///< may have a list in parentheses
+    int digits;  ///< number of digits, unless there is only a list
+    Format format;
     CommandPass pass;
     void (*run)(TextPass& pass, const CommandParameters& parameters);
 };
 
 constexpr TextCommand kCommands[] = {
-    {'@', 0, false, CommandPass::drawing, handle_answer_mark},
-    {'A', 1, true, CommandPass::running, add_to_variable},
-    {'B', 1, false, CommandPass::any, change_style},
-    {'C', 1, false, CommandPass::any, change_colour},
-    {'D', 1, true, CommandPass::running, clear_flag},
-    {'E', 9, true, CommandPass::running, start_transition},
-    {'F', 1, true, CommandPass::running, set_flag},
-    {'G', kDigitOrNone, false, CommandPass::any, centre_text},
-    {'H', 1, true, CommandPass::running, set_variable},
-    {'I', 2, true, CommandPass::running, take_item},
-    {'J', 1, true, CommandPass::running, jump_to_section},
-    {'K', 1, true, CommandPass::running, change_elements},
-    {'L', 1, true, CommandPass::drawing, set_text_offset},
-    {'M', 3, false, CommandPass::running, play_sound},
-    {'N', 3, false, CommandPass::running, set_speaker},
-    {'O', 1, true, CommandPass::drawing, set_font_size},
-    {'P', 1, true, CommandPass::running, set_switch},
-    {'R', 1, true, CommandPass::running, jump_in_event},
-    {'S', 1, true, CommandPass::running, clear_switch},
-    {'T', 1, true, CommandPass::running, show_banner},
-    {'U', 1, true, CommandPass::running, enable_flag},
-    {'V', 2, false, CommandPass::running, vibrate},
-    {'W', 1, false, CommandPass::any, insert_number},
-    {'X', kDigitAndList, true, CommandPass::running, set_view_target},
-    {'Y', 1, false, CommandPass::any, draw_button_icon},
-    {'Z', 1, true, CommandPass::running, call_section},
-    {'a', 1, true, CommandPass::running, set_draw_offset},
-    {'b', 1, false, CommandPass::any, insert_name},
-    {'c', 1, true, CommandPass::running, run_keywords},
-    {'d', 0, false, CommandPass::running, return_to_title},
-    {'e', 1, true, CommandPass::running, run_map_effect},
-    {'f', 1, true, CommandPass::running, add_to_flag},
-    {'h', 3, false, CommandPass::running, change_portrait},
-    {'i', 2, true, CommandPass::running, give_item},
-    {'j', 1, true, CommandPass::running, jump_by_condition},
-    {'l', 7, false, CommandPass::running, place_portrait},
-    {'p', 1, true, CommandPass::running, set_text_position},
-    {'t', 1, true, CommandPass::running, warp_party},
-    {'u', 1, true, CommandPass::running, copy_variable},
-    {'v', 0, false, CommandPass::running, defer_portraits},
-    {'w', 1, false, CommandPass::any, insert_text_parameter},
-    {'x', 1, true, CommandPass::running, add_other_variable},
-    {'y', 1, true, CommandPass::running, give_gold},
-    {'z', 1, true, CommandPass::running, update_followers},
-    {'~', 3, false, CommandPass::any, nullptr},
+    {'@', 0, Format::digits, CommandPass::drawing, handle_answer_mark},
+    {'A', 1, Format::digits_or_list, CommandPass::running, add_to_variable},
+    {'B', 1, Format::digits, CommandPass::any, change_style},
+    {'C', 1, Format::digits, CommandPass::any, change_colour},
+    {'D', 1, Format::digits_or_list, CommandPass::running, clear_flag},
+    {'E', 9, Format::digits_or_list, CommandPass::running, start_transition},
+    {'F', 1, Format::digits_or_list, CommandPass::running, set_flag},
+    {'G', 1, Format::optional_digit, CommandPass::any, centre_text},
+    {'H', 1, Format::digits_or_list, CommandPass::running, set_variable},
+    {'I', 2, Format::digits_or_list, CommandPass::running, take_item},
+    {'J', 1, Format::digits_or_list, CommandPass::running, jump_to_section},
+    {'K', 1, Format::digits_or_list, CommandPass::running, change_elements},
+    {'L', 1, Format::digits_or_list, CommandPass::drawing, set_text_offset},
+    {'M', 3, Format::digits, CommandPass::running, play_sound},
+    {'N', 3, Format::digits, CommandPass::running, set_speaker},
+    {'O', 1, Format::digits_or_list, CommandPass::drawing, set_font_size},
+    {'P', 1, Format::digits_or_list, CommandPass::running, set_switch},
+    {'R', 1, Format::digits_or_list, CommandPass::running, jump_in_event},
+    {'S', 1, Format::digits_or_list, CommandPass::running, clear_switch},
+    {'T', 1, Format::digits_or_list, CommandPass::running, show_banner},
+    {'U', 1, Format::digits_or_list, CommandPass::running, enable_flag},
+    {'V', 2, Format::digits, CommandPass::running, vibrate},
+    {'W', 1, Format::digits, CommandPass::any, insert_number},
+    {'X', 1, Format::digit_and_optional_list, CommandPass::running, set_view_target},
+    {'Y', 1, Format::digits, CommandPass::any, draw_button_icon},
+    {'Z', 1, Format::digits_or_list, CommandPass::running, call_section},
+    {'a', 1, Format::digits_or_list, CommandPass::running, raise_or_hop},
+    {'b', 1, Format::digits, CommandPass::any, insert_name},
+    {'c', 1, Format::digits_or_list, CommandPass::running, run_keywords},
+    {'d', 0, Format::digits, CommandPass::running, return_to_title},
+    {'e', 1, Format::digits_or_list, CommandPass::running, run_map_effect},
+    {'f', 1, Format::digits_or_list, CommandPass::running, add_to_flag},
+    {'h', 3, Format::digits, CommandPass::running, change_portrait},
+    {'i', 2, Format::digits_or_list, CommandPass::running, give_item},
+    {'j', 1, Format::digits_or_list, CommandPass::running, jump_by_condition},
+    {'l', 7, Format::digits, CommandPass::running, place_portrait},
+    {'p', 1, Format::digits_or_list, CommandPass::running, set_text_position},
+    {'t', 1, Format::digits_or_list, CommandPass::running, warp_party},
+    {'u', 1, Format::digits_or_list, CommandPass::running, copy_variable},
+    {'v', 0, Format::digits, CommandPass::running, defer_portraits},
+    {'w', 1, Format::digits, CommandPass::any, insert_text_parameter},
+    {'x', 1, Format::digits_or_list, CommandPass::running, add_other_variable},
+    {'y', 1, Format::digits_or_list, CommandPass::running, give_gold},
+    {'z', 1, Format::digits_or_list, CommandPass::running, update_followers},
+    {'~', 3, Format::digits, CommandPass::any, nullptr},
 };
 /// Unknown letters do nothing, but a digit or a list after them is skipped.
-constexpr TextCommand kUnknown{' ', 1, true, CommandPass::any, nullptr};
+constexpr TextCommand kUnknown{' ', 1, Format::digits_or_list, CommandPass::any, nullptr};
 
 const TextCommand& find_command(char letter) {
     const auto* found = std::ranges::find(kCommands, letter, &TextCommand::letter);
@@ -412,17 +420,28 @@ CommandParameters take_parameters(std::string_view& rest, const TextCommand& com
         rest.remove_prefix(taken.size());
         return taken;
     };
-    const bool has_digit_and_list = command.digits == kDigitAndList;
-    const std::string_view first = has_digit_and_list ? take(1) : "";
-    if (command.allows_list && rest.starts_with('(')) {
+    const auto take_list = [&] {
         const std::string_view list = take(rest.find(')')).substr(1);
         take(1);
-        return {first, list, true};
+        return list;
+    };
+    const auto digits = static_cast<std::size_t>(command.digits);
+    switch (command.format) {
+        case Format::digits_or_list:
+            if (rest.starts_with('(')) return {.list = take_list(), .has_list = true};
+            break;
+        case Format::digit_and_optional_list: {
+            const std::string_view digit = take(digits);
+            if (!rest.starts_with('(')) return {.digits = digit};
+            return {.digits = digit, .list = take_list(), .has_list = true};
+        }
+        case Format::optional_digit:
+            if (rest.empty() || rest.front() < '0' || rest.front() > '9') return {};
+            break;
+        case Format::digits:
+            break;
     }
-    if (has_digit_and_list) return {first, {}, false};
-    const bool has_digit = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
-    if (command.digits == kDigitOrNone) return {take(has_digit ? 1 : 0), {}, false};
-    return {take(static_cast<std::size_t>(command.digits)), {}, false};
+    return {.digits = take(digits)};
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "script/text_pass.h"
 
+#include <array>
+
 #include "common/text.h"
 #include "data/engine/scripts.h"
 #include "data/tables/menus.h"
@@ -21,22 +23,16 @@ struct Style {
     TextStyle type;
     bool is_yellow = false;
 };
-/// The styles are listed at `TextFormat`.
+/// In the order of the numbers of `TextFormat::style`.
+constexpr std::array kStyles{Style{kPlain},    Style{kBold},     Style{kOutlined, true},
+                             Style{kOutlined}, Style{kOutlined}, Style{kOutlined, true},
+                             Style{kOutlined}};
+
 Style style_of(const TextFormat& format) {
     const bool has_shadow = format.colour >= 1 && format.colour <= 9;
-    switch (format.style) {
-        case 0:
-            return {has_shadow ? kShadowed : kPlain};
-        case 2:
-        case 5:
-            return {kOutlined, true};
-        case 3:
-        case 4:
-        case 6:
-            return {kOutlined};
-        default:
-            return {kBold};
-    }
+    if (format.style == 0 && has_shadow) return {kShadowed};
+    const auto style = static_cast<std::size_t>(format.style);
+    return style < kStyles.size() ? kStyles[style] : Style{kBold};
 }
 
 void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextFormat& format,
@@ -155,9 +151,12 @@ int _code_drawString2(GameLib& app, std::string_view text, int x, int y, int col
     return width;
 }
 
-std::string_view text_parameter(const GameLib& app, int slot) {
-    const auto s = static_cast<std::size_t>(slot >= 2 ? slot - 2 : slot);
-    return s < app.code_put_work_str.size() ? std::string_view(app.code_put_work_str[s]) : "";
+TextParameter text_parameter(const GameLib& app, int slot) {
+    constexpr int kCentredSlots = 2;
+    const bool is_centred = slot < kCentredSlots;
+    const auto word = static_cast<std::size_t>(is_centred ? slot : slot - kCentredSlots);
+    const auto& words = app.code_put_work_str;
+    return {word < words.size() ? std::string_view(words[word]) : "", is_centred};
 }
 
 std::string del_com_str(std::string_view text) {

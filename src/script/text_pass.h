@@ -19,10 +19,11 @@ enum class PassMode {
 
 enum class Align { left, screen, pen };  ///< `screen` centres on x = 568, `pen` on the pen
 
-/// The look of a piece of text. Styles: 0 = plain, 1 = bold, 2 and 5 = yellow with an outline, 3, 4
-/// and 6 = in the text's own colour with an outline.
+/// The look of a piece of text.
 struct TextFormat {
     int colour = 0;  ///< index in `col_tbl`
+    /// 0 = plain, 1 = bold, 2 and 5 = yellow with an outline, 3, 4 and 6 = in the text's own colour
+    /// with an outline
     int style = 0;
     Align align = Align::left;
 };
@@ -50,9 +51,14 @@ std::string del_com_str(std::string_view text);
 /// Like `del_com_str`, but for texts in which every command is a "%", a letter and a digit.
 std::string del_help_com_str(std::string_view text);
 
-/// Returns the words that `%w` inserts. Slots 0 and 1 are words 0 and 1, which are drawn centred.
-/// From slot 2 on, slot n is word n − 2, which isn't centred.
-std::string_view text_parameter(const GameLib& app, int slot);
+/// The words that `%w` inserts.
+struct TextParameter {
+    std::string_view text;
+    bool is_centred;  ///< on the pen
+};
+/// Returns the words in a slot. Slots 0 and 1 are words 0 and 1, centred. From slot 2 on, slot n is
+/// word n − 2, not centred.
+TextParameter text_parameter(const GameLib& app, int slot);
 
 /// Height and width of an icon within a line.
 constexpr int getItemIconSize() { return 30; }
