@@ -81,7 +81,7 @@ void handle_completed_page(GameLib& app, int previous_letters) {
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;
     if (previous_letters != app.scr_msg_put_cnt) app.sys->msg_skip_wait += kTurnDelayFrames;
-    app.scr_msg_draw_chk = kPageJustCompleted;
+    app.scr_msg_draw_chk = kLogDelayFrames;
     app.scr_msg_record = 1;
 }
 

@@ -131,16 +131,15 @@ bool is_turn_key_pressed(const GameLib& app) {
     return keys & kSelect;
 }
 
-/// Moves walking characters to their destinations faster while the confirm key is held. The longer
-/// it is held, the more frames are skipped.
+/// Moves walking characters to their destinations faster while the confirm key is held. The number
+/// of frames that are skipped rises with every third frame.
 void speed_up_moves(GameLib& app) {
-    constexpr int kFastFrames = 6;  // the last frames of `max_hold_frames`
-    const int max_hold_frames = app.sys->MsgChrMoveSkipCnt;
+    constexpr int kFramesPerLevel = 3;
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
     if (!held || app.not_flip_cnt || is_chase_running(app)) return;
-    app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, max_hold_frames);
-    if (app.msg_skip_cnt > max_hold_frames - kFastFrames)
-        chr_move_finish(app, app.msg_skip_cnt / 3);
+    app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, app.sys->MsgChrMoveSkipCnt);
+    const int skipped_frames = app.msg_skip_cnt / kFramesPerLevel;
+    if (app.msg_skip_cnt > kFramesPerLevel) chr_move_finish(app, skipped_frames);
 }
 
 /// Whether a key press follows the one that turned the last page so soon that it isn't meant for
@@ -172,7 +171,7 @@ void turn_page(GameLib& app) {
 
 /// Handles a press of the key that turns the page. The first press only completes the page.
 void complete_or_turn_page(GameLib& app) {
-    const bool is_just_completed = app.scr_msg_draw_chk >= 1;  // `log_page` counts down to 0
+    const bool is_just_completed = app.scr_msg_draw_chk != 0;
     if (is_just_completed && !is_skipping(app)) {
         app.sys->early_press_frames = kEarlyPressFrames;
         return;
@@ -276,8 +275,7 @@ void move_fill_behind_text(GameLib& app) {
 
 void request_drawing(GameLib& app) {
     app.cptDrw |= app.msgFlg;
-    const bool is_flash_or_bars = is_transition_running(app) && app.efe_draw_flg <= kBarsClose;
-    if (is_flash_or_bars && !app.mov_next_flg) app.cptDrw &= ~(kDrawWindow | kDrawPortraits);
+    if (does_transition_hide_window(app)) app.cptDrw &= ~(kDrawWindow | kDrawPortraits);
 }
 
 void update_wait(GameLib& app, bool just_read) {

@@ -19,11 +19,15 @@ enum MessageWait : int {
 };
 
 inline constexpr int kMessageWindowTop = 504;  ///< y on a screen without margins
-inline constexpr int kNoSpeaker = 999;         ///< value of `name_win_cod`
+/// Values of `name_win_cod` that aren't names. The second one hides the message window while
+/// characters move after a page.
+inline constexpr int kNoSpeaker = 999, kHideWindowDuringMoves = 998;
 /// `early_press_frames` starts at this value after a key press that came too early. While it counts
 /// down, the marker for the next page is drawn lower.
 inline constexpr int kEarlyPressFrames = 10;
-inline constexpr int kPageJustCompleted = 999;  ///< `scr_msg_draw_chk` until the page is drawn
+/// Frames after which a complete page is added to the history. `scr_msg_draw_chk` counts them down
+/// to 0.
+inline constexpr int kLogDelayFrames = 8;
 
 /// Whether a message is open, including while it waits for something.
 bool is_message_open(const GameLib& app);

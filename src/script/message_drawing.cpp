@@ -54,21 +54,42 @@ bool is_spoken(const GameLib& app) {
 
 enum class FillLayer { behind_window, in_front_of_window };
 
+struct ScreenFill {
+    std::uint32_t colour;
+    FillLayer layer = FillLayer::in_front_of_window;
+    bool leaves_window_free = false;
+};
+
+/// Returns how a kind of `saved::screen_fill` is drawn.
+ScreenFill screen_fill_of(int kind) {
+    constexpr std::uint32_t kBlack = 0xff000000, kWhite = 0xffffffff;
+    switch (kind) {
+        case fill::black_behind_window:
+            return {kBlack, FillLayer::behind_window};
+        case fill::white_behind_window:
+            return {kWhite, FillLayer::behind_window};
+        case fill::black_above_window:
+            return {.colour = kBlack, .leaves_window_free = true};
+        case fill::white_above_window:
+            return {.colour = kWhite, .leaves_window_free = true};
+        case fill::white:
+            return {kWhite};
+        default:
+            return {kBlack};
+    }
+}
+
 /// Fills the screen with the colour of `saved::screen_fill`, if it belongs to this layer.
 void draw_screen_fill(GameLib& app, FillLayer layer) {
     const int kind = get(app, saved::screen_fill);
-    const bool is_behind = kind == fill::black_behind_window || kind == fill::white_behind_window;
-    if (kind == fill::none || is_behind != (layer == FillLayer::behind_window)) return;
-    const bool is_white = kind == fill::white || kind == fill::white_behind_window ||
-                          kind == fill::white_above_window;
-    const std::uint32_t colour = is_white ? 0xffffffff : 0xff000000;
-    const bool leaves_window_free =
-        kind == fill::black_above_window || kind == fill::white_above_window;
-    if (!leaves_window_free) return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour);
+    const ScreenFill fill = screen_fill_of(kind);
+    if (kind == fill::none || fill.layer != layer) return;
+    if (!fill.leaves_window_free)
+        return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, fill.colour);
     constexpr int kOverhang = 5;  // beyond both sides of the screen
     const int margin_x = app.sys->screen_ofx + kOverhang, margin_y = app.sys->screen_ofy;
     fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x, 2 * margin_y + kTextTop,
-                colour);
+                fill.colour);
 }
 
 // The window.
@@ -191,13 +212,11 @@ void draw_page(GameLib& app, Point at) {
 
 /// Adds the page to the history once it has been complete for a few frames.
 void log_page(GameLib& app) {
-    constexpr int kLogDelayFrames = 8;
-    if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
-    if (app.scr_msg_draw_chk == kPageJustCompleted) app.scr_msg_draw_chk = kLogDelayFrames;
+    const bool is_complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
     const bool is_frame_hidden = app.not_flip_cnt || app.not_flip_cnt_w;
-    if (is_frame_hidden) return;
+    if (app.scr_msg_draw_chk == 0 || !is_complete || is_frame_hidden) return;
     --app.scr_msg_draw_chk;
-    if (app.scr_msg_draw_chk <= 0 && !in_choice(app)) msg_rireki_set(app);
+    if (app.scr_msg_draw_chk == 0 && !in_choice(app)) msg_rireki_set(app);
 }
 
 /// Draws the marker for the next page, and makes a tap anywhere act as the confirm key. The marker
@@ -288,11 +307,7 @@ void scr_msg_draw(GameLib& app) {
 
 /// Draws the parts selected by `bits` (`kDrawText` and others).
 void cock_wrt(GameLib& app, int bits) {
-    if (bits & kDrawText) {
-        const int transition = app.efe_draw_flg;
-        const bool hides_window = transition >= kFlash && transition <= kBarsClose;
-        if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
-    }
+    if (bits & kDrawText && does_transition_hide_window(app)) bits &= ~kDrawWindow;
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
     draw_field_mini_map(app);  // above the tint, so that it stays readable at night
@@ -342,11 +357,17 @@ void cock_disp(GameLib& app) {
 }
 
 void cptDraw_clr(GameLib& app, bool keep_portraits) {
-    constexpr int kHideWindowDuringMoves = 998;
     if (!app.sys->flagDrawSelScrMsg) app.cptDrw &= ~app.msgFlg;
     if (keep_portraits) app.cptDrw |= kDrawPortraits;
     if (app.name_win_cod != kHideWindowDuringMoves && (app.mov_next_chk || app.mov_next_flg))
         app.cptDrw |= kDrawWindow | kDrawText;
+}
+
+bool does_transition_hide_window(const GameLib& app) {
+    const int transition = app.efe_draw_flg;
+    const bool is_flash_or_bars =
+        transition == kFlash || transition == kBarsOpen || transition == kBarsClose;
+    return is_flash_or_bars && !app.mov_next_flg;
 }
 
 int chk_name_col_idx(int name, bool by_group) {
