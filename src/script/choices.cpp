@@ -42,7 +42,7 @@ constexpr int kFirstAnswerSection = 98'990;
 constexpr int kMaxBrightChoiceWidth = 400, kBrightRowPitch = 52, kBrightChoiceMargin = 32;
 
 int row_pitch(const GameLib& app) {
-    if (app.has_undimmed_choice) return kBrightRowPitch;
+    if (app.has_bright_choice) return kBrightRowPitch;
     if (app.mes_quest_data_draw) return kQuestRowPitch;
     return app.scr_msg_shop_msg_flg ? kShopRowPitch : kRowPitch;
 }
@@ -98,31 +98,23 @@ int find_bright_choice_left(const GameLib& app) {
 
 RowSpan row_span(const GameLib& app) {
     if (app.mes_quest_data_draw) return {kNoticeLeft, kNoticeWidth};
-    if (!app.has_undimmed_choice) return {kRowMargin, kCanvasWidth - 2 * kRowMargin};
+    if (!app.has_bright_choice) return {kRowMargin, kCanvasWidth - 2 * kRowMargin};
     return {app.bright_choice_x, bright_choice_width(app)};
 }
 
 int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
-    if (app.has_undimmed_choice) return bright_choice_top(app, app.bright_choice_x);
+    if (app.has_bright_choice) return bright_choice_top(app, app.bright_choice_x);
     constexpr int kShopBottom = 293, kShopRisePerRow = 36;
-    constexpr int kLastQuestRowY = 586, kScreenMiddleY = 309;
+    constexpr int kLastQuestRowY = 586;
     const int rows = answer_count(app);
     const int distance_to_last_row = row_pitch(app) * (rows - 1);
     if (app.scr_msg_shop_msg_flg) return kShopBottom - kShopRisePerRow * rows;
     // On a quest board, the answers are below the notice.
     if (app.mes_quest_data_draw) return kLastQuestRowY - distance_to_last_row;
-    if (!is_message_window_visible(app)) return kScreenMiddleY - distance_to_last_row / 2;
-    switch (rows) {  // above the message window
-        case 2:
-            return 220;
-        case 4:
-            return 140;
-        case 5:
-            return 100;
-        default:
-            return 180;
-    }
+    constexpr int kMiddleY = 309, kMiddleAboveWindowY = 260;
+    const int middle = is_message_window_visible(app) ? kMiddleAboveWindowY : kMiddleY;
+    return middle - distance_to_last_row / 2;
 }
 
 bool is_cancel_pressed(const GameLib& app) {
@@ -228,8 +220,8 @@ void confirm_answer(GameLib& app, int row, bool by_key) {
 bool update_choice_timer(GameLib& app) {
     const bool is_timed = app.kaiwa_sel_flg != 0;
     if (app.kaiwa_time < kChoiceTimeoutFrame) app.kaiwa_time += is_timed ? app.kaiwa_time_add : 1;
-    if (app.kaiwa_sel_flg > 1) {  // counts down to 1 while keys are ignored
-        --app.kaiwa_sel_flg;
+    if (app.answer_delay_frames > 0) {
+        --app.answer_delay_frames;
         return false;
     }
     if (is_timed || app.kaiwa_time > kAnswerDelayFrames) return true;
@@ -264,22 +256,31 @@ void draw_arena_rank(GameLib& app, int rank, int y) {
     if (wins == kMaxWins) draw_ptn(app, kCrownPattern, kCrownX, static_cast<float>(y - 4));
 }
 
-/// Returns the column of `shop_sel_msg_tbl` for the current inn or shop.
-int keeper_question_column(const GameLib& app) {
-    // Shops for マキナ have one column for each currency.
-    constexpr int kInnColumn = 0, kSeedsColumn = 4, kSeedsForGoldColumn = 5;
-    constexpr std::array kShopColumns{1, 2, 3, 3, kSeedsColumn};  // for each kind of shop
-    if (!app.scr_msg_shop_msg_flg) return kInnColumn;
-    const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
-    const int column = kShopColumns.at(std::min(kind, kShopColumns.size() - 1));
-    const bool takes_gold = get(app, saved::shop_variant) == 1;
-    return column == kSeedsColumn && takes_gold ? kSeedsForGoldColumn : column;
+/// The kinds of counters, in the order of the columns of `shop_sel_msg_tbl`.
+enum class Counter { inn, goods, arms, exchange, seeds, seeds_for_gold };
+
+Counter current_counter(const GameLib& app) {
+    constexpr int kGoods = 0, kArms = 1, kForCoins = 2, kForTickets = 3;  // kinds of shops
+    if (!app.scr_msg_shop_msg_flg) return Counter::inn;
+    switch (get(app, saved::shop_kind)) {
+        case kGoods:
+            return Counter::goods;
+        case kArms:
+            return Counter::arms;
+        case kForCoins:
+        case kForTickets:
+            return Counter::exchange;
+        default: {
+            const bool takes_gold = get(app, saved::shop_variant) == 1;
+            return takes_gold ? Counter::seeds_for_gold : Counter::seeds;
+        }
+    }
 }
 
 /// Darkens the picture behind the answers, down to the message window if that is visible.
 void draw_choice_shade(GameLib& app) {
     constexpr std::uint32_t kShadeColour = 0xe5000000;
-    if (app.mes_quest_data_draw || app.has_undimmed_choice) return;
+    if (app.mes_quest_data_draw || app.has_bright_choice) return;
     if (!is_message_window_visible(app)) return fill_screen(app, kShadeColour);
     constexpr int kOverhang = 1;  // beyond both sides of the screen
     const int margin_x = app.sys->screen_ofx + kOverhang, margin_y = app.sys->screen_ofy;
@@ -318,9 +319,9 @@ void shuffle_answers(GameLib& app) {
     const int count = app.rnd_line_end - app.rnd_line_sta + 1;
     // The first two rows of `rnd_sel_tbl` only reorder the first two answers, so they are also
     // valid if there are no others.
-    const int last_permutation = count == 2 ? 1 : 7;
+    const int permutation_count = count == 2 ? 2 : 8;
     // Taken before the check, so that every choice uses up one random number.
-    const int permutation = srnd(app) & last_permutation;
+    const int permutation = srnd(app) % permutation_count;
     if (count < 2 || count > 4) return;
     app.rnd_idx = permutation;
     const auto first = static_cast<std::size_t>(app.rnd_line_sta);
@@ -349,7 +350,7 @@ Point answer_position(const GameLib& app, int answer) {
         const RowSpan row = row_span(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
-    if (app.has_undimmed_choice || app.mes_quest_data_draw)
+    if (app.has_bright_choice || app.mes_quest_data_draw)
         return {row_span(app).left + kBrightChoiceMargin, y};
     return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kAnswerX, y};
 }
@@ -358,10 +359,11 @@ std::string_view keeper_question(const GameLib& app) {
     constexpr int kTownCount = 12;
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
     const int map = get(app, saved::map);
-    int speaker = get(app, saved::shopkeeper);
-    // The maps 1 to 12 are the towns. Each has a row of its own.
-    if (speaker == 0 && map >= 1 && map <= kTownCount) speaker = map - 1;
-    return GDAT::shop_sel_msg_tbl[speaker][keeper_question_column(app)];
+    const int shopkeeper = get(app, saved::shopkeeper);
+    // The maps 1 to 12 are the towns. The rows of the table are their shopkeepers.
+    const bool is_town = map >= 1 && map <= kTownCount;
+    const int row = shopkeeper == 0 && is_town ? map - 1 : shopkeeper;
+    return GDAT::shop_sel_msg_tbl[row][static_cast<int>(current_counter(app))];
 }
 
 void draw_answer_rows(GameLib& app) {
@@ -381,7 +383,7 @@ void draw_answer_rows(GameLib& app) {
                     is_lit ? kWindowBar | kWindowLit : kWindowBar);
         draw_arena_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
-        const RowSpan touch_span = app.has_undimmed_choice ? span : RowSpan{0, kCanvasWidth};
+        const RowSpan touch_span = app.has_bright_choice ? span : RowSpan{0, kCanvasWidth};
         sys_key_req(app, KEY_DIR_0 + row, touch_span.left, y - kTouchOffset, touch_span.width,
                     kTouchHeight);
     }
@@ -401,7 +403,7 @@ void update_choice(GameLib& app) {
     const int row = pressed_row(app);
     // A click on an answer of a bright choice always counts, because these answers are not where
     // players click to turn pages.
-    if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, kByTap);
+    if (row != -1 && app.has_bright_choice) return confirm_answer(app, row, kByTap);
     if (!update_choice_timer(app)) return move_cursor(app);
     if (is_time_up(app) && app.can_idx != -1) {
         app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row

@@ -20,8 +20,7 @@ inline constexpr int kNoRoomForItem = 0x1000;
 /// limit, let `kaiwa_time` start that many frames below this value.
 inline constexpr int kChoiceTimeoutFrame = 270;
 /// Number of frames for which a new choice can't be answered, so that the player can notice it
-/// first. The cursor can already be moved. In a timed choice, `kaiwa_sel_flg` starts at 1 plus this
-/// value and counts down to 1.
+/// first. The cursor can already be moved.
 inline constexpr int kAnswerDelayFrames = 24;
 
 /// State of each answer (`saved::choice_states`). An unavailable answer becomes `kWasUnavailable`

@@ -91,8 +91,9 @@ void end_message(GameLib& app) {
     clean_up_after_message(app);
 }
 
-/// Carries out a warp or jump that the page has requested. If this starts another message at once,
-/// text skipping continues there.
+/// Carries out a warp or jump that the page has requested. If the message has ended and this starts
+/// another one at once, text skipping continues there. If it doesn't, the map's music restarts if a
+/// scene has requested this.
 void follow_warp_or_jump(GameLib& app) {
     const bool ended = app.scr_msg_idx == -1;
     mes_worp_chk(app);
@@ -130,7 +131,8 @@ void clear_choice(GameLib& app) {
     app.uin_cnt = app.uin_cnt_max = 0;
     app.uin_posi[0][2] = 0;  // x at the end of the first answer
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
-    app.has_undimmed_choice = false;
+    app.answer_delay_frames = 0;
+    app.has_bright_choice = false;
     app.scr_msg_sel_wait = 0;
 }
 

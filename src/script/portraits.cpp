@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
+#include <iterator>
 #include <utility>
 
 #include "common/text.h"
@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kPositionCount = 3;
 constexpr int kFirstImageSlot = 5;  ///< image slot of place 0; each place has its own slot
-constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
+constexpr int kChooseSide = 99;
 
 std::size_t slot(int position) {
     return static_cast<std::size_t>(std::clamp(position, 0, kPositionCount - 1));
@@ -56,7 +56,6 @@ constexpr int kHeightBehindWindow = 96, kWaistY = 490;
 /// Sets the position of a portrait. Full pictures start at the top edge of the screen.
 void position_portrait(GameLib& app, int num, int position) {
     const auto p = slot(position);
-    const int y0 = app.sys->screen_ofy;
     if (num >= kFirstFullPicture) {
         app.bupPosX[p] =
             static_cast<std::int16_t>(kCentreX - app.sys->tex_width[kFirstImageSlot] / 2);
@@ -64,17 +63,18 @@ void position_portrait(GameLib& app, int num, int position) {
         return;
     }
     const PortraitData data = portrait(num);
-    const int width = ptn_getWidthNor(app, data.pattern),
-              height = ptn_getHeightNor(app, data.pattern);
     const auto scaled = [](int pixels) {
         return static_cast<int>(kPortraitScale * static_cast<float>(pixels));
     };
     const int x_offset = position == kLeftPlace ? -data.x : data.x;  // mirrored, as the portrait is
-    const int unscaled_top = data.y - height + kCanvasHeight + kHeightBehindWindow;
-    const int above_waist = kWaistY - unscaled_top;  // the waist keeps its height
-    app.bupPosX[p] =
-        static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[position] + x_offset - scaled(width) / 2);
-    app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaistY - scaled(above_waist));
+    const int middle = SYSDAT::bup_pos_tbl[position] + x_offset;
+    const int width = scaled(ptn_getWidthNor(app, data.pattern));
+    // Before it is enlarged, the portrait ends below the screen. The waist keeps its height.
+    const int unscaled_bottom = kCanvasHeight + kHeightBehindWindow + data.y;
+    const int unscaled_top = unscaled_bottom - ptn_getHeightNor(app, data.pattern);
+    const int top = kWaistY - scaled(kWaistY - unscaled_top);
+    app.bupPosX[p] = static_cast<std::int16_t>(middle - width / 2);
+    app.bupPosY[p] = static_cast<std::int16_t>(app.sys->screen_ofy + top);
 }
 
 void show_portrait(GameLib& app, int num, int position) {
@@ -171,6 +171,8 @@ int getBustupPosition(GameLib& app, int num) {
 
 // Speakers, identified by the number of their name. There can be up to 50.
 
+constexpr int kFreeEntry = -1;  ///< in `def_face_name`
+
 int speaker_index(const GameLib& app, int name) {
     const auto& names = app.sys->def_face_name;
     const auto found = std::ranges::find(names, name);
@@ -204,12 +206,16 @@ struct PortraitSprite {
     }
 };
 
-/// Something that a speaker wears, drawn over the portrait. In the image sheet, these parts come
-/// after the faces. The tens digit of `tere_type` selects the part.
+/// Number of parts before the mouths and before the blushing eyes in a portrait's image sheet. The
+/// sheet begins with the ordinary eyes.
+constexpr int kPartsBeforeMouths = 18, kPartsBeforeBlushingEyes = 37;
+constexpr int kLastFacePart = 50;
+
+/// Something that a speaker wears (`portrait_overlay`). In the image sheet, these parts come after
+/// the faces.
 struct Overlay {
     int part, x, y;  ///< position relative to the top left corner of the eyes' image
 };
-constexpr int kOverlayUnit = 10;
 constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster
 /// エルネ keeps her flower permanently. Its position is relative to the corner of the whole
 /// portrait.
@@ -220,7 +226,6 @@ constexpr SavedValue flower_in_hair = saved::story_flags[100];
 /// Draws the portrait at a place, moved by `forward` pixels in the direction in which it looks, and
 /// up by `rise` pixels. The portrait on the left is mirrored, so that it looks to the right.
 void draw_face(GameLib& app, int position, int forward, int rise, int brightness) {
-    constexpr int kMouthOffset = 18, kBlushOffset = 37, kEyePartEnd = 51;
     const auto p = slot(position);
     const int num = app.bupImg[p];
     int x = app.bupPosX[p];
@@ -234,12 +239,12 @@ void draw_face(GameLib& app, int position, int forward, int rise, int brightness
                                 brightness, pattern_lists(app).table(pattern_list_name(num))};
     const FacePositions face = SYSDAT::face_pos_tbl[num - 1];
     sprite.draw_whole();
-    const int eyes = app.face_type[p], mouth = app.mouth_type[p];
-    int part = eyes;
-    if (app.tere_type[p] % kOverlayUnit) part = eyes + kBlushOffset;
-    if (part > 0 && part < kEyePartEnd) sprite.draw_part(part, face.eyes_x, face.eyes_y);
-    if (mouth > 0) sprite.draw_part(mouth + kMouthOffset, face.mouth_x, face.mouth_y);
-    if (const int overlay_id = app.tere_type[p] / kOverlayUnit) {
+    const bool is_blushing = app.tere_type[p] != kNoBlush;
+    const int eyes = app.face_type[p] + (is_blushing ? kPartsBeforeBlushingEyes : 0);
+    const int mouth = app.mouth_type[p];
+    if (eyes > 0 && eyes <= kLastFacePart) sprite.draw_part(eyes, face.eyes_x, face.eyes_y);
+    if (mouth > 0) sprite.draw_part(kPartsBeforeMouths + mouth, face.mouth_x, face.mouth_y);
+    if (const int overlay_id = app.portrait_overlay[p]) {
         const Overlay overlay = kOverlays[overlay_id - 1];
         sprite.draw_part(overlay.part, face.eyes_x + overlay.x, face.eyes_y + overlay.y);
     }
@@ -270,15 +275,17 @@ struct Stance {
 };
 
 Stance stance_of(int eyes, int mouth) {
-    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kLookingAway = 9, kDetermined = 11,
-                  kTearful = 12;
-    constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
-    if (eyes == kStartled) return {-30, 14};
-    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kDetermined ||
-        eyes == kDelighted)
-        return {32, 0};
-    if (eyes == kSad || eyes == kTearful || eyes == kWorried) return {-12, -24};
-    if (eyes == kLookingAway) return {-24, -6};
+    constexpr int kAngryEyes = 4, kSadEyes = 5, kStartledEyes = 6, kAvertedEyes = 9,
+                  kDeterminedEyes = 11, kTearfulEyes = 12, kDelightedEyes = 15, kWorriedEyes = 17;
+    constexpr int kLaughingMouth = 4, kShoutingMouth = 7;
+    const bool is_confident = mouth == kShoutingMouth || mouth == kLaughingMouth ||
+                              eyes == kAngryEyes || eyes == kDeterminedEyes ||
+                              eyes == kDelightedEyes;
+    const bool is_sad = eyes == kSadEyes || eyes == kTearfulEyes || eyes == kWorriedEyes;
+    if (eyes == kStartledEyes) return {.forward = -30, .rise = 14};
+    if (is_confident) return {.forward = 32};
+    if (is_sad) return {.forward = -12, .rise = -24};
+    if (eyes == kAvertedEyes) return {.forward = -24, .rise = -6};
     return {};
 }
 
@@ -290,22 +297,45 @@ void draw_full_picture(GameLib& app, int position, int fade_in_frames) {
                      {.alpha = static_cast<float>(percent) / 100});
 }
 
-/// Converts the digit that places a portrait: 0 to 2 = the places without a blush, 3 = all places,
-/// 4 to 6 = with a light blush, 7 to 9 = with a strong one.
-PlacedPortrait placed_by_digit(int digit, int num) {
-    if (digit >= 7) return {digit - 7, num, kStrongBlush};
-    if (digit >= 4) return {digit - 4, num, kLightBlush};
-    return {digit, num};
-}
+/// The character in a command that places a portrait and lets it blush.
+struct PlaceCode {
+    char code;
+    int position;
+    Blush blush = kNoBlush;
+};
+constexpr int kRemoveFromItsPlace = -1;
+constexpr PlaceCode kPlaceCodes[] = {
+    {'0', kMiddlePlace},
+    {'1', kLeftPlace},
+    {'2', kRightPlace},
+    {'3', kAllPositions},
+    {'4', kMiddlePlace, kLightBlush},
+    {'5', kLeftPlace, kLightBlush},
+    {'6', kRightPlace, kLightBlush},
+    {'7', kMiddlePlace, kStrongBlush},
+    {'8', kLeftPlace, kStrongBlush},
+    {'9', kRightPlace, kStrongBlush},
+    {'w', kRemoveFromItsPlace},
+    {'x', kAutomaticPlace},
+    {'y', kAutomaticPlace},
+    {'z', kAutomaticPlace, kStrongBlush},
+};
 
 /// Forgets the place of a portrait. Returns the values with which the caller clears that place.
 PlacedPortrait forget_portrait(GameLib& app, int num, bool is_deferred) {
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
-    if (is_deferred) return {kClearAll, num};
+    if (is_deferred) return {kAllPositions, num};
     const int position = chkBustupChr(app, num);
     const bool is_shown = position != -1;
     return is_shown ? PlacedPortrait{position, kNoPortrait} : PlacedPortrait{};
+}
+
+/// Shows a portrait when the player stops skipping text.
+void postpone_portrait(GameLib& app, int num, int position) {
+    app.sys->bustup_skip = 1;
+    app.sys->skil_butup_num = num;
+    app.sys->skil_butup_pos = position;
 }
 
 }  // namespace
@@ -315,13 +345,11 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
         app.sys->defBustupPosion = pos;
         return;
     }
-    if (get(app, saved::is_skipping_text) && num != kNoPortrait) {
-        app.sys->bustup_skip = 1;
-        app.sys->skil_butup_num = num;
-        app.sys->skil_butup_pos = pos;
+    if (num != kNoPortrait) {
+        get(app, saved::is_skipping_text) ? postpone_portrait(app, num, pos)
+                                          : show_portrait(app, num, pos);
         return;
     }
-    if (num > 0) return show_portrait(app, num, pos);
     for (int i = 0; i < kPositionCount; ++i) {
         if ((pos == kAllPositions || pos == i) && i != no_clr_pos) bup_clr(app, i);
     }
@@ -341,7 +369,8 @@ void bup_init(GameLib& app) {
     for (int position = 0; position < kPositionCount; ++position) bup_clr(app, position);
     app.face_type.fill(0);
     app.mouth_type.fill(0);
-    app.tere_type.fill(0);
+    app.tere_type.fill(kNoBlush);
+    app.portrait_overlay.fill(0);
     app.bup_active_pos = -1;
     app.sys->bustup_skip = 0;
 }
@@ -377,45 +406,61 @@ void draw_portraits(GameLib& app) {
         app.bup_active_alpha = std::min(app.bup_active_alpha + 1, kFadeInFrames);
 }
 
-void init_name_bust_up(GameLib& app) { app.sys->def_face_name.fill(-1); }
+// Both functions know the digits of `next_expression`: the overlay, then two digits each for the
+// eyes and the mouth.
+void request_expression(GameLib& app, const RequestedExpression& expression) {
+    set(app, saved::next_expression,
+        10'000 * expression.overlay + 100 * expression.eyes + expression.mouth);
+}
+std::optional<RequestedExpression> take_requested_expression(GameLib& app) {
+    constexpr int kNone = -1;
+    const int digits = get(app, saved::next_expression);
+    if (digits == kNone) return {};
+    set(app, saved::next_expression, kNone);
+    return RequestedExpression{
+        .eyes = digits / 100 % 100, .mouth = digits % 100, .overlay = digits / 10'000};
+}
+
+void init_name_bust_up(GameLib& app) { app.sys->def_face_name.fill(kFreeEntry); }
 
 void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     gameSystem& sys = *app.sys;
+    if (speaker.name == -1) return;
     int entry = speaker_index(app, speaker.name);
-    if (entry == -1) entry = speaker_index(app, -1);
-    if (entry == -1 || speaker.name == -1) return;
+    if (entry == -1) entry = speaker_index(app, kFreeEntry);
+    if (entry == -1) return;
     sys.def_face_name[entry] = speaker.name;
     sys.def_face_chr[entry] = speaker.portrait;
     sys.def_face_posi[entry] = std::max(speaker.position, 0);
     sys.def_face_type[entry] = std::max(speaker.eyes, 0);
     sys.def_face_mouth[entry] = std::max(speaker.mouth, 0);
     sys.def_face_tere[entry] = std::max(speaker.blush, 0);
+    sys.def_face_overlay[entry] = 0;
 }
 
-ShownPortrait set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
+ShownPortrait set_name_bust_up(GameLib& app, int name, const RequestedExpression& expression) {
     gameSystem& sys = *app.sys;
     if (name == -1 || name & kSetByPortrait) return ShownPortrait::none;
     const int entry = speaker_index(app, name);
     if (entry == -1) return ShownPortrait::none;
+    const int num = sys.def_face_chr[entry];
     int position = sys.def_face_posi[entry];
-    if (position == kAllPositions || position == kClearAll) {
+    if (position == kAllPositions) {
         bup_set(app, kNoPortrait, kAllPositions);
         clearUpdateBustupPosition(app);
         return ShownPortrait::all_cleared;
     }
-    if (position >= kAutomatic) position = getBustupPosition(app, sys.def_face_chr[entry]);
-    if (eyes != -1) sys.def_face_type[entry] = eyes;
-    if (mouth != -1) sys.def_face_mouth[entry] = mouth;
-    if (overlay > 0) {
-        int& blush_and_overlay = sys.def_face_tere[entry];
-        blush_and_overlay = blush_and_overlay % kOverlayUnit +
-                            kOverlayUnit * std::min<int>(overlay, kOverlays.size());
-    }
+    if (position == kAutomaticPlace) position = getBustupPosition(app, num);
+    if (expression.eyes != -1) sys.def_face_type[entry] = expression.eyes;
+    if (expression.mouth != -1) sys.def_face_mouth[entry] = expression.mouth;
+    if (expression.overlay > 0)
+        sys.def_face_overlay[entry] = std::min<int>(expression.overlay, kOverlays.size());
     const auto p = slot(position);
     app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[entry]);
     app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[entry]);
     app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[entry]);
-    bup_set(app, sys.def_face_chr[entry], static_cast<int>(p));
+    app.portrait_overlay[p] = static_cast<std::int8_t>(sys.def_face_overlay[entry]);
+    bup_set(app, num, static_cast<int>(p));
     return ShownPortrait::of_speaker;
 }
 
@@ -431,21 +476,16 @@ PortraitVisibility chk_name_bust_up(const GameLib& app, int name, int position) 
 
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred) {
     if (text.size() < 3) return {};
-    constexpr char kRemove = 'w', kAllPlaces = '3';
+    const auto* place = std::ranges::find(kPlaceCodes, text[0], &PlaceCode::code);
+    if (place == std::end(kPlaceCodes)) return {};
     constexpr int kNotGiven = -1;
-    const char place = text[0];
     const int num = Argument{text.substr(1, 2)}.number(kNotGiven);
-    if (place == kRemove) return forget_portrait(app, num, is_deferred);
-    const bool is_placed_automatically = place >= 'x' && place <= 'z';
-    if (is_placed_automatically) {
-        return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
-                place == 'z' ? kStrongBlush : kNoBlush};
-    }
-    if (!std::isdigit(static_cast<unsigned char>(place))) return {};
-    const bool clears_all = place == kAllPlaces && num == kNoPortrait;
-    if (clears_all && !is_deferred && app.sys->updateBustupPosion != -1)
-        clearUpdateBustupPosition(app);
-    return placed_by_digit(place - '0', num);
+    if (place->position == kRemoveFromItsPlace) return forget_portrait(app, num, is_deferred);
+    if (is_deferred) return {place->position, num, place->blush};
+    const bool clears_all = place->position == kAllPositions && num == kNoPortrait;
+    if (clears_all && app.sys->updateBustupPosion != -1) clearUpdateBustupPosition(app);
+    const bool is_automatic = place->position == kAutomaticPlace;
+    return {is_automatic ? getBustupPosition(app, num) : place->position, num, place->blush};
 }
 
 void clearUpdateBustupPosition(GameLib& app) {
@@ -459,7 +499,6 @@ void initBustupPosition(GameLib& app, bool from_the_right) {
 }
 
 void HoseiBupNameEnN(GameLib& app) {
-    constexpr int kHideWindowDuringMoves = 998;
     const bool transition = std::ranges::any_of(
         app.page_commands, [](const std::string& line) { return line.find("%E(") != line.npos; });
     if (app.sys->m_IsBupKeep && !transition)

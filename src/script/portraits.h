@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 namespace seirinki {
@@ -10,6 +11,8 @@ struct GameLib;
 // dimmed. Portraits are numbered from 1. Speakers are identified by the number of their name.
 
 inline constexpr int kMiddlePlace = 0, kLeftPlace = 1, kRightPlace = 2, kAllPositions = 3;
+/// The place is chosen when the speaker speaks.
+inline constexpr int kAutomaticPlace = 100;
 /// Portraits from this number on are full pictures.
 inline constexpr int kFirstFullPicture = 16;
 /// This bit of a speaker's number means that the speaker was given together with a portrait.
@@ -28,6 +31,17 @@ void Bup_skip_reset(GameLib& app);
 bool bup_disp_chk(GameLib& app);  ///< whether any portrait is shown
 void draw_portraits(GameLib& app);
 
+/// An expression that a script has requested for a speaker. `overlay` is drawn over the portrait
+/// until the scene ends (see `portrait_overlay`).
+struct RequestedExpression {
+    int eyes = -1, mouth = -1;  ///< -1 = unchanged
+    int overlay = 0;            ///< 0 = unchanged
+};
+/// Stores an expression for the next speaker.
+void request_expression(GameLib& app, const RequestedExpression& expression);
+/// Returns the stored expression, if any, and clears it.
+std::optional<RequestedExpression> take_requested_expression(GameLib& app);
+
 /// The look and the place of a speaker's portrait. -1 = default.
 struct Speaker {
     int name = -1, portrait = 0, position = 0;
@@ -37,10 +51,8 @@ void init_name_bust_up(GameLib& app);
 void req_name_bust_up(GameLib& app, const Speaker& speaker);
 /// What `set_name_bust_up` has done.
 enum class ShownPortrait { none, of_speaker, all_cleared };
-/// Shows the portrait of a speaker, if there is one. `overlay` is drawn over the portrait until the
-/// scene ends: 1 = snow on the hair, 2 = a sticking plaster.
-ShownPortrait set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1,
-                               int overlay = 0);
+/// Shows the portrait of a speaker, if there is one.
+ShownPortrait set_name_bust_up(GameLib& app, int name, const RequestedExpression& expression);
 /// Whether a speaker's portrait is shown at a place, or at any place if `position` is -1.
 enum class PortraitVisibility { visible, hidden, unknown_speaker, set_by_portrait };
 PortraitVisibility chk_name_bust_up(const GameLib& app, int name, int position);
@@ -57,8 +69,8 @@ struct PlacedPortrait {
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred);
 void clearUpdateBustupPosition(GameLib& app);
 void initBustupPosition(GameLib& app, bool from_the_right);
-/// Keeps this page's portraits on the screen after the page has ended, unless the page starts a
-/// transition.
+/// Prepares the end of a page after which characters still move. The portraits of the page stay
+/// visible meanwhile. If it has none or starts a transition, the message window is hidden.
 void HoseiBupNameEnN(GameLib& app);
 
 }  // namespace seirinki

@@ -29,6 +29,7 @@
 #include "script/message.h"
 #include "script/message_keywords.h"
 #include "script/party_changes.h"
+#include "script/portraits.h"
 #include "script/scene_flags.h"
 #include "script/scene_tint.h"
 #include "script/story_picture.h"
@@ -93,11 +94,15 @@ void change_tint(GameLib& app, const KeywordArguments& n) {
 
 // Words that affect the message.
 
-/// Marks a page as the question of a shop or an arena. Its text appears all at once.
+/// Marks a page as the question of a shop or an arena, or as another page if `value` is 0. The text
+/// of a question appears all at once.
 void set_facility_question(GameLib& app, std::int8_t& mode, int value) {
-    if (mode != value && value) suppress_rendering(app, 2);
+    constexpr int kHiddenFrames = 2;
+    const bool has_changed = mode != value;
     mode = static_cast<std::int8_t>(value);
-    if (value) app.scr_msg_put_cnt = app.scr_msg_cnt_max;
+    if (value == 0) return;
+    if (has_changed) suppress_rendering(app, kHiddenFrames);
+    app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
 /// Locks the view at its current position (1), or lets it follow the party again (0).
@@ -193,7 +198,8 @@ void limit_answer_time(GameLib& app, const KeywordArguments& n) {
     if (app.kaiwa_sel_flg) return;
     const auto timeouts = std::ranges::count(app.timed_out_choices, app.scr_msg_idx);
     const int frames = n[0] * static_cast<int>(1 + 2 * timeouts);
-    app.kaiwa_sel_flg = 1 + kAnswerDelayFrames;
+    app.kaiwa_sel_flg = 1;
+    app.answer_delay_frames = kAnswerDelayFrames;
     app.kaiwa_time_add = 1;
     app.kaiwa_time = kChoiceTimeoutFrame - frames;
 }
@@ -260,10 +266,7 @@ constexpr Keyword kKeywords[] = {
      [](GameLib& app, const KeywordArguments& n) { app.sys->next_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const KeywordArguments& n) {
-         // The next speaker's eyes and mouth, and an image that is drawn over the portrait, such as
-         // snow on the hair.
-         const int eyes = n[0], mouth = n[1], overlay = n[2];
-         set(app, saved::next_expression, 100 * eyes + mouth + 10'000 * overlay);
+         request_expression(app, {.eyes = n[0], .mouth = n[1], .overlay = n[2]});
      }},
 
     {"MWIN", [](GameLib& app, const KeywordArguments& n) { app.scr_msg_disp_up_flg = n[0]; }},
@@ -302,9 +305,9 @@ constexpr Keyword kKeywords[] = {
     {"CON", [](GameLib& app, const KeywordArguments& n) { join_party(app, n[0]); }},
     {"CLRSAV",
      [](GameLib& app, const KeywordArguments& n) {
-         const int clear_count = n[0] ? 2 : 1;
+         const int clear_marks = n[0] ? 2 : 1;  // shown in the list of save slots
          heal_party(app);
-         store_clear_data(app, clear_count);
+         store_clear_data(app, clear_marks);
      }},
     {"TKSAV",  // stores the current state of the game, without healing the party
      [](GameLib& app, const KeywordArguments&) {
@@ -330,7 +333,7 @@ constexpr Keyword kKeywords[] = {
     {"HRND", store_random_value<kRandomVariable>},
     {"NEXT", [](GameLib& app, const KeywordArguments& n) { set(app, saved::next_section, n[0]); }},
     {"HURRY", limit_answer_time},
-    {"BRIGHT", [](GameLib& app, const KeywordArguments&) { app.has_undimmed_choice = true; }},
+    {"BRIGHT", [](GameLib& app, const KeywordArguments&) { app.has_bright_choice = true; }},
     {"SHOP", choose_shop},
     {"BOARD", [](GameLib& app,
                  const KeywordArguments& n) { use_board(app, static_cast<BoardAction>(n[0])); }},

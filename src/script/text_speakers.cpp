@@ -1,6 +1,6 @@
 // Commands that set the speaker and place the portraits.
 
-#include <algorithm>
+#include <optional>
 
 #include "script/message.h"
 #include "script/portraits.h"
@@ -32,20 +32,23 @@ void hide_next_frames(GameLib& app) {
     if (app.not_flip_cnt < kPasses) app.not_flip_cnt += kPasses;
 }
 
-/// Shows the speaker with the expression that a script has requested, if any.
-void show_speaker(GameLib& app, TextPass& pass, int name) {
-    const int expression = get(app, saved::next_expression);
-    ShownPortrait shown = ShownPortrait::none;
-    if (expression != -1) {  // `FACE` has stored three numbers in one value
-        const int eyes = expression / 100 % 100, mouth = expression % 100,
-                  overlay = expression / 10'000;
-        shown = set_name_bust_up(app, name, eyes, mouth, overlay);
-        set(app, saved::next_expression, -1);
-    } else if (app.name_kao_set_flg) {
-        shown = set_name_bust_up(app, name);
+/// Shows the portrait of the speaker if the speaker or the expression has changed.
+void update_speaker_portrait(TextPass& pass) {
+    GameLib& app = pass.app;
+    constexpr int kAnyPlace = -1;
+    const PortraitVisibility visibility = chk_name_bust_up(app, pass.speaker, kAnyPlace);
+    if (visibility == PortraitVisibility::unknown_speaker) bup_set(app, kNoPortrait, kAllPositions);
+    if (visibility == PortraitVisibility::hidden) {
+        app.name_kao_set_flg = 1;
+        app.bup_active_alpha = 0;
     }
+    const bool is_new_speaker = app.name_kao_set_flg;
+    const std::optional<RequestedExpression> requested = take_requested_expression(app);
+    ShownPortrait shown = ShownPortrait::none;
+    if (requested || is_new_speaker)
+        shown = set_name_bust_up(app, pass.speaker, requested.value_or(RequestedExpression{}));
     pass.has_portrait = shown != ShownPortrait::none;
-    if (shown != ShownPortrait::of_speaker && app.name_kao_set_flg) hide_next_frames(app);
+    if (shown != ShownPortrait::of_speaker && is_new_speaker) hide_next_frames(app);
 }
 
 /// Sets the face of the portrait at a place.
@@ -53,9 +56,11 @@ void set_face(GameLib& app, int position, Blush blush, int eyes, int mouth) {
     const auto p = static_cast<std::size_t>(position);
     if (p >= app.face_type.size()) return;
     app.tere_type[p] = static_cast<std::int8_t>(blush);
-    // With a strong blush, the tens digit of the eyes and the mouth has no meaning.
-    app.face_type[p] = static_cast<std::int8_t>(blush == kStrongBlush ? eyes % 10 : eyes);
-    app.mouth_type[p] = static_cast<std::int8_t>(blush == kStrongBlush ? mouth % 10 : mouth);
+    app.portrait_overlay[p] = 0;
+    // With a strong blush, the tens digits select variants, which no portrait has.
+    const int face_count = blush == kStrongBlush ? 10 : 100;
+    app.face_type[p] = static_cast<std::int8_t>(eyes % face_count);
+    app.mouth_type[p] = static_cast<std::int8_t>(mouth % face_count);
 }
 
 /// Whether the place already shows this portrait. If so, makes it the active one.
@@ -92,42 +97,34 @@ void reset_speaker(GameLib& app) {
     clearUpdateBustupPosition(app);
 }
 
+/// Shows the name of the speaker, and the portrait unless a command has placed one on this page.
+void show_speaker(TextPass& pass, int name) {
+    GameLib& app = pass.app;
+    app.name_win_cod_old = kNoSpeaker;
+    clear_requested_portraits(app, pass.speaker);
+    open_name_window(app, name);
+    if (!app.bup_update_flg && app.name_win_idx != -1) update_speaker_portrait(pass);
+    app.name_kao_set_flg = 0;
+}
+
 }  // namespace
 
 void set_speaker(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
     const int name = parameters.digit(0, 3);
-    const int previous_speaker = pass.speaker;
     if (app.bup_all_clr_flg) {  // the speaker has a name, but no portrait
         open_name_window(app, name);
         return bup_set(app, kNoPortrait, kAllPositions);
     }
     // The line may already have placed the speaker's portrait with a command of its own.
-    const bool is_portrait_placed = previous_speaker != -1 && previous_speaker & kSetByPortrait;
-    if (!is_portrait_placed && previous_speaker != -1 && previous_speaker != name)
-        bup_set(app, kNoPortrait, kAllPositions);
-    pass.speaker = is_portrait_placed ? previous_speaker : name;
-    if (pass.defers_portraits) {
-        if (name != kNoSpeaker && name != app.name_win_cod) suppress_rendering(app, 3);
-        return;
+    const bool has_speaker = pass.speaker != -1;
+    const bool is_portrait_placed = has_speaker && pass.speaker & kSetByPortrait;
+    if (!is_portrait_placed) {
+        if (has_speaker && pass.speaker != name) bup_set(app, kNoPortrait, kAllPositions);
+        pass.speaker = name;
     }
-
-    app.name_win_cod_old = kNoSpeaker;
-    clear_requested_portraits(app, pass.speaker);
-    open_name_window(app, name);
-    if (app.bup_update_flg || app.name_win_idx == -1) {
-        app.name_kao_set_flg = 0;
-        return;
-    }
-    constexpr int kAnyPlace = -1;
-    const PortraitVisibility visibility = chk_name_bust_up(app, pass.speaker, kAnyPlace);
-    if (visibility == PortraitVisibility::unknown_speaker) bup_set(app, kNoPortrait, kAllPositions);
-    if (visibility == PortraitVisibility::hidden) {
-        app.name_kao_set_flg = 1;
-        app.bup_active_alpha = 0;
-    }
-    show_speaker(app, pass, pass.speaker);
-    app.name_kao_set_flg = 0;
+    if (!pass.defers_portraits) return show_speaker(pass, name);
+    if (name != kNoSpeaker && name != app.name_win_cod) suppress_rendering(app, 3);
 }
 
 void change_portrait(TextPass& pass, const CommandParameters& parameters) {
@@ -167,18 +164,17 @@ void place_portrait(TextPass& pass, const CommandParameters& parameters) {
         app.next_clear_pos = position;
         return bup_set(app, kResetSpeaker, position);
     }
+    const bool has_new_portrait = portrait != kKeepPortrait;
     if (position == kAllPositions) {
         clear_portraits(app);
         if (!pass.has_portrait) reset_speaker(app);
-        if (portrait != kKeepPortrait) app.bup_update_flg = 1;
-        return;
+    } else {
+        set_face(app, position, blush, eyes, mouth);
+        if (!has_new_portrait || try_activate_portrait(app, position, portrait)) return;
+        bup_set(app, portrait, position);
+        pass.speaker = portrait | kSetByPortrait;
     }
-    set_face(app, position, blush, eyes, mouth);
-    const bool is_already_shown = try_activate_portrait(app, position, portrait);
-    if (is_already_shown || portrait == kKeepPortrait) return;
-    bup_set(app, portrait, position);
-    pass.speaker = portrait | kSetByPortrait;
-    app.bup_update_flg = 1;
+    if (has_new_portrait) app.bup_update_flg = 1;
 }
 
 void defer_portraits(TextPass& pass, const CommandParameters&) { pass.defers_portraits = true; }

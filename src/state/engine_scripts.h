@@ -43,7 +43,7 @@ struct ScriptWork {
     int skil_butup_num = 0, skil_butup_pos = 0;
     Array<std::vector<AutomaticEvent>, 44> eve_field_map_tbl{};  ///< the events of each map
     Array<int, 50> def_face_name{}, def_face_chr{}, def_face_posi{}, def_face_type{};
-    Array<int, 50> def_face_mouth{}, def_face_tere{};
+    Array<int, 50> def_face_mouth{}, def_face_tere{}, def_face_overlay{};
 };
 
 }  // namespace seirinki

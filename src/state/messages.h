@@ -31,6 +31,9 @@ struct Portraits {
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;
     Array<int8_t, 3> face_type{}, mouth_type{}, tere_type{};
+    /// Something that each speaker wears, drawn over the portrait: 0 = nothing, 1 = snow on the
+    /// hair, 2 = a sticking plaster.
+    Array<int8_t, 3> portrait_overlay{};
     int8_t bup_all_clr_flg = 0, bup_update_flg = 0;
 };
 

@@ -89,11 +89,12 @@ struct ScriptInterpreter {
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
     /// Whether a choice leaves the scene bright and shows its short answers beside the speaker.
-    bool has_undimmed_choice = false;
-    /// X position of the answers if `has_undimmed_choice`, chosen so that they cover few
+    bool has_bright_choice = false;
+    /// X position of the answers if `has_bright_choice`, chosen so that they cover few
     /// characters.
     int bright_choice_x = 0;
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
+    int answer_delay_frames = 0;  ///< frames until a timed choice accepts an answer
     std::vector<int>
         timed_out_choices;  ///< script position of each choice whose time limit ran out
     int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,

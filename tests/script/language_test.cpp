@@ -306,12 +306,12 @@ TEST_F(Language, StarredAnswersDontDarkenTheScreen) {
         "  ?*< 横\n    : どう？\n    ? はい\n      : ああ。\n");
     begin_event(2, kTalk, kFirstPerson);
     for (int i = 0; i < 300 && answer_count(app) == 0; ++i) run_frames();
-    EXPECT_TRUE(app.has_undimmed_choice);
+    EXPECT_TRUE(app.has_bright_choice);
     EXPECT_GT(answer_position(app, 0).x, 568)
         << "the answers must be beside the picture, not on it";
     EXPECT_GT(answer_position(app, 1).y, answer_position(app, 0).y);
     finish_event();
-    EXPECT_FALSE(app.has_undimmed_choice);
+    EXPECT_FALSE(app.has_bright_choice);
 }
 
 TEST_F(Language, StoryPictureFadesForTheNextSpeaker) {

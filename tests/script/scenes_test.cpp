@@ -37,7 +37,7 @@ TEST_F(Scenes, LinesSetTheFaceOfTheirSpeaker) {
     run_frames(20);
     EXPECT_EQ(message_line(0), "い。");
     EXPECT_EQ(face(), std::pair(0, 0)) << "a face must apply only to its own line";
-    EXPECT_EQ(app.tere_type[2], 10) << "the snow on the hair must stay";
+    EXPECT_EQ(app.portrait_overlay[2], 1) << "the snow on the hair must stay";
     press(kSelect);
     run_frames(20);
     EXPECT_EQ(message_line(0), "う。");
