@@ -42,4 +42,12 @@ bool IsBtlKoukaMukou(GameLib& app, int idx) {
     return true;
 }
 
+bool roll_miss_in_darkness(GameLib& app) {
+    constexpr int kChance = 50, kSevereChance = 75;
+    const int status = app.btl_chr_stat[acting_battler(app)];
+    const bool is_severe = status & ailment::severe_darkness;
+    if (!is_severe && !(status & ailment::darkness)) return false;
+    return srnd(app) % 100 < (is_severe ? kSevereChance : kChance);
+}
+
 }  // namespace seirinki

@@ -47,16 +47,6 @@ void prepare_targets(GameLib& app) {
     app.other_flg &= ~action_flag::all_critical;  // use the stored results instead
 }
 
-/// Rolls whether a hit misses because the attacker suffers from darkness.
-bool hit_misses_in_darkness(GameLib& app, int idx) {
-    const int status = app.btl_chr_stat[acting_battler(app)];
-    const bool severe = status & ailment::severe_darkness;
-    if (!severe && !(status & ailment::darkness)) return false;
-    if (srnd(app) % 100 >= (severe ? 75 : 50)) return false;
-    ++app.BtlKurayamiMissCnt[idx];
-    return true;
-}
-
 std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
@@ -69,7 +59,9 @@ std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {
     } else if (skill.effect2 == SkillCode::one_damage_first_hits && hit.index < skill.param2) {
         damage = 1;
     }
-    return hit_misses_in_darkness(app, idx) ? 0 : damage;
+    if (!roll_miss_in_darkness(app)) return damage;
+    ++app.BtlKurayamiMissCnt[idx];
+    return 0;
 }
 
 void queue_marker(GameLib& app, int idx, int kind, int wait) {

@@ -144,7 +144,9 @@ void replace_solo_skill(GameLib& app, int actor) {
 
 /// Handles the first frame of the action: shows the skill's name and starts the casting animation.
 void begin_skill(GameLib& app) {
-    enum { break_skill = 1, energy_skill = 2 };  // the other way round than in `menu_command`
+    // These numbers are swapped in `menu_command`. This has no effect, because the code that reads
+    // the kept command treats all skills alike.
+    enum { break_skill = 1, energy_skill = 2 };
     if (app.BtlSkillActionDataSetFlg) return;
     app.BtlSkillActionDataSetFlg = true;
     const int actor = acting_battler(app);

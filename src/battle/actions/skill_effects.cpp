@@ -52,15 +52,10 @@ struct SkillUse {
 /// Whether a skill misses because its user suffers from darkness. A skill with several hits only
 /// misses if all of its hits have missed.
 bool misses_in_darkness(const SkillUse& use) {
-    const int status = use.app.btl_chr_stat[use.actor];
-    const bool severe = status & ailment::severe_darkness;
-    if (!severe && !(status & ailment::darkness)) return false;
     if (use.is_support()) return false;
-    if (IsBtlSkillMultiAttackType(use.skill)) {
-        const int hit_count = use.app.BtlMultiAttackTargetCnt[use.target];
-        return hit_count > 0 && hit_count == use.app.BtlKurayamiMissCnt[use.target];
-    }
-    return use.roll_chance(severe ? 75 : 50);
+    if (!IsBtlSkillMultiAttackType(use.skill)) return roll_miss_in_darkness(use.app);
+    const int hit_count = use.app.BtlMultiAttackTargetCnt[use.target];
+    return hit_count > 0 && hit_count == use.app.BtlKurayamiMissCnt[use.target];
 }
 
 /// Rolls whether a skill hits its target. Makes all rolls, even if an earlier one has failed.
