@@ -56,9 +56,11 @@ void map_top_obj_make(GameLib& app, SkyObject kind) {
     app.map_top_obj_ptn[i] = pattern;
     const int above = get_ptn_height(app, pattern) * (is_fog ? 1 : kCloudZoom);
     int x = app.scr_x + start.x, y = app.scr_y - above;
-    // When zoomed out, more of the map is visible on all sides.
+    // When zoomed out, more of the map is visible on all sides, so the object starts twice as far
+    // from the middle of the screen.
     if (app.sys->layer_zoom[kMapLayer] != 1) {
-        x += start.x - app.sys->screen_width / 2;
+        const int middle = app.scr_x + app.sys->screen_width / 2;
+        x = middle + 2 * (x - middle);
         y -= app.sys->screen_height / 2;
     }
     app.map_top_obj_x[i] = static_cast<float>(x + srnd(app) % (2 * kMaxShift) - kMaxShift);

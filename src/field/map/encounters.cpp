@@ -57,6 +57,12 @@ int encounter_distance_percent(const GameLib& app) {
     return kDefaultPercent * (kMaxLevels + std::clamp(levels, 0, kMaxLevels)) / kMaxLevels;
 }
 
+/// Returns by how many cells at most the distance between two battles is randomly extended.
+int max_extra_cells(const GameLib& app) {
+    if (at_sea(app)) return 21;
+    return on_world_map(app) ? 15 : 19;
+}
+
 /// Values of `option_encounter_rate` and `lure_encounter_rate`.
 enum RateSetting : int { kRateOff, kRateHalf, kRateNormal, kRateDouble, kRateTriple };
 
@@ -101,7 +107,8 @@ struct WalkedDistance {
 WalkedDistance walked_distance(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
-    constexpr double kPixelsPerUnit = 31.6;  ///< pixels per unit of `length`
+    // The party walks by less than a unit per frame, so that each frame counts as a single step.
+    constexpr double kPixelsPerUnit = 31.6;
     const double pixels = std::hypot(std::max(dx, 1), std::max(dy, 1));
     const int length = static_cast<int>(std::lround(pixels / kPixelsPerUnit));
     const int step = std::max(1, kCellSize / std::max(1, app.sys->cel_move_cnt));
@@ -318,15 +325,14 @@ void encounter_init(GameLib& app) {
                                    ? GDAT::sea_encount_hosuu_tbl[0]
                                    : GDAT::encount_hosuu_tbl[std::max(0, get(app, saved::map))];
     const int percent = encounter_distance_percent(app);
-    int max_random_cells = on_world_map(app) ? 15 : 19;
-    if (at_sea(app)) max_random_cells = 21;
-    max_random_cells = max_random_cells * percent / 100;
-    const int min_cells = row.lower * percent / 100;
-    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % max_random_cells);
-    const int cells_to_encounter = min_cells + srnd(app) % std::max(1, cells - min_cells);
+    const auto scaled = [&](int cells) { return cells * percent / 100; };
+    // First choose the longest distance to the next encounter, and then the distance itself.
+    const int min_cells = scaled(row.lower);
+    const int max_cells = std::max(1, scaled(row.upper) + srnd(app) % scaled(max_extra_cells(app)));
+    const int cells = min_cells + srnd(app) % std::max(1, max_cells - min_cells);
     const int unit = app.sys->cel_move_cnt * kCountdownStep;
-    set(app, saved::encounter_period, cells * unit);
-    set(app, saved::encounter_countdown, cells_to_encounter * unit);
+    set(app, saved::encounter_period, max_cells * unit);
+    set(app, saved::encounter_countdown, cells * unit);
     set(app, saved::encounter_grace_steps, 0);
 }
 

@@ -113,6 +113,17 @@ bool add_facility(GameLib& app, Size size, int x, int y) {
     return is_wide;
 }
 
+/// Stores the facilities for the mini map.
+void store_facilities(GameLib& app, Size size) {
+    app.mini_map_sisetu_data_idx = 0;
+    for (int y = 0; y < size.height; ++y) {
+        for (int x = 0; x < size.width; ++x) {
+            const bool is_wide = add_facility(app, size, x, y);
+            if (is_wide) ++x;  // skip its second cell
+        }
+    }
+}
+
 }  // namespace
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapId map) {
@@ -178,13 +189,7 @@ void gctrl_map_height_get(GameLib& app, MapId map) {
         if (is_crossing) app.map_dat_heightMLC[x][y] = static_cast<int8_t>(lower_level);
     });
     HeightCreateMLCData(app);
-    app.mini_map_sisetu_data_idx = 0;
-    for (int y = 0; y < size.height; ++y) {
-        for (int x = 0; x < size.width; ++x) {
-            const bool is_wide = add_facility(app, size, x, y);
-            if (is_wide) ++x;  // skip its second cell
-        }
-    }
+    store_facilities(app, size);
 }
 
 void gctrl_map_stop_get(GameLib& app, MapId map) {

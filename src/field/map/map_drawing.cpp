@@ -98,19 +98,23 @@ int animated_tile(const GameLib& app, const MapLayer& layer, int tile, int clock
     return tile;
 }
 
+/// Returns the pattern that an animation outside the map shows in this frame.
+int current_loop_pattern(const GameLib& app, int loop) {
+    // The first number of a loop is its speed, the others are its patterns.
+    const List<int> row = SYSDAT::map_over_loop_ptn_tbl[loop];
+    const int frames_per_pattern = row[0], pattern_count = row.size() - 1;
+    return row[1 + app.mapTim / frames_per_pattern % pattern_count];
+}
+
 /// Returns the tile that is drawn outside the map, such as the sea around the world.
 int outside_tile(const GameLib& app) {
     const int area = GetMapStopAreaView(app);
     for (const AreaEdge& edge : SYSDAT::map_over_ptn_tbl) {
         if (edge.map != get(app, saved::map) || edge.area != area) continue;
-        constexpr int kFirstLoop = 500;
-        int pattern = edge.pattern;
-        if (pattern >= kFirstLoop) {
-            // The first number of a loop is its speed, the others are its patterns.
-            const List<int> loop = SYSDAT::map_over_loop_ptn_tbl[pattern - kFirstLoop];
-            const int frames_per_pattern = loop[0], pattern_count = loop.size() - 1;
-            pattern = loop[1 + app.mapTim / frames_per_pattern % pattern_count];
-        }
+        constexpr int kFirstLoop = 500;  // from here on, the numbers are animations
+        const bool is_animated = edge.pattern >= kFirstLoop;
+        const int pattern =
+            is_animated ? current_loop_pattern(app, edge.pattern - kFirstLoop) : edge.pattern;
         return pattern - SYSDAT::map_layer_ptn_ofs_tbl[0];
     }
     return kEmptyBase;
@@ -174,11 +178,13 @@ bool is_zoomed(const gameSystem& sys) {
     return sys.layer_zoom[kMapLayer] != 1 || sys.zoom_normal_flg;
 }
 
-/// The cells that the view shows. A view that is zoomed out shows more of them.
-struct VisibleCells {
-    int left, top, right, bottom;  ///< `right` and `bottom` are one past the last cell
+/// A rectangle of cells. `right` and `bottom` are one past the last cell.
+struct CellRect {
+    int left, top, right, bottom;
+    bool contains(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
 };
-VisibleCells visible_cells(const GameLib& app) {
+/// Returns the cells that the view shows. A view that is zoomed out shows more of them.
+CellRect visible_cells(const GameLib& app) {
     const auto to_cell = [](int pixels) {
         return static_cast<int>(std::floor(pixels / double{kCellSize}));
     };
@@ -188,6 +194,13 @@ VisibleCells visible_cells(const GameLib& app) {
     return {to_cell(app.scr_x - extra_width), to_cell(app.scr_y - extra_height),
             to_cell(app.scr_x + app.scr_put_dot_size_x + extra_width) + 1,
             to_cell(app.scr_y + app.scr_put_dot_size_y + extra_height) + 1};
+}
+
+/// Returns the cells of the map that the current scroll area contains.
+CellRect scroll_area_cells(const GameLib& app) {
+    return {std::max(0, app.scr_min_x / kCellSize), std::max(0, app.scr_min_y / kCellSize),
+            std::min(app.scr_max_x / kCellSize, int{app.map_size_x}),
+            std::min(app.scr_max_y / kCellSize, int{app.map_size_y})};
 }
 
 /// Returns the offset of the ground in this frame of an earthquake, or no offset if there is none.
@@ -211,6 +224,8 @@ float edge_trim(const GameLib& app, const MapLayer& layer) {
     return texel / 2;
 }
 
+/// Draws the visible cells of a layer. Around the current scroll area, the ground is filled with
+/// the `outside_tile`.
 void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
     if (sys.draw && sys.draw->is_frame_hidden) return;
@@ -218,30 +233,27 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const PixelOffset quake = quake_offset(app);
     const int from_x = app.scr_x + quake.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + quake.y - app.scr_ofs_y + sys.screen_ofy;
-    const VisibleCells cells = visible_cells(app);
-    const int right = std::min(app.scr_max_x / kCellSize, int{app.map_size_x});
-    const int bottom = std::min(app.scr_max_y / kCellSize, int{app.map_size_y});
-    const int left = std::max(0, app.scr_min_x / kCellSize),
-              top = std::max(0, app.scr_min_y / kCellSize);
-    const bool is_ground = layer.source == MapLayer::base,
-               has_overrides_on_map = MapOverrides::has_overrides(app);
-    const bool is_world = on_world_map(app);
+    const CellRect visible = visible_cells(app), area = scroll_area_cells(app);
+    const bool is_ground = layer.source == MapLayer::base, is_world = on_world_map(app);
+    const bool is_world_ground = is_ground && is_world,
+               has_overrides = MapOverrides::has_overrides(app);
     const int outside = is_ground ? outside_tile(app) : kNoTile;
-    for (int y = cells.top; y < cells.bottom; ++y) {
-        for (int x = cells.left; x < cells.right; ++x) {
-            const bool on_map = x >= left && x < right && y >= top && y < bottom;
+    const auto tile_of = [&](int x, int y) {
+        return is_world_ground ? world_ground(app, x, y) : layer_tile(app, layer.source, x, y);
+    };
+    for (int y = visible.top; y < visible.bottom; ++y) {
+        for (int x = visible.left; x < visible.right; ++x) {
+            const bool is_in_area = area.contains(x, y);
             MapOverrides::DisplayedCell cell{x, y};
-            if (has_overrides_on_map && on_map) cell = MapOverrides::displayed_cell(app, x, y);
-            int tile = outside;
-            if (on_map)
-                tile = is_ground && is_world ? world_ground(app, cell.x, cell.y)
-                                             : layer_tile(app, layer.source, cell.x, cell.y);
-            if (tile == kNoTile || !(is_ground || cell.has_objects)) continue;
+            if (has_overrides && is_in_area) cell = MapOverrides::displayed_cell(app, x, y);
+            const int tile = is_in_area ? tile_of(cell.x, cell.y) : outside;
+            const bool is_hidden = !is_ground && !cell.has_objects;
+            if (tile == kNoTile || is_hidden) continue;
             if (is_world && !belongs_to_layer(layer, tile)) continue;
             drawImageMap(app, layer, tile, static_cast<float>(x * kCellSize - from_x),
                          static_cast<float>(y * kCellSize - from_y) +
                              (is_ground ? 0 : cell.objects_y_offset),
-                         is_ground && is_world ? wave_offset(x, y) : 0);
+                         is_world_ground ? wave_offset(x, y) : 0);
         }
     }
     set_pofs(app, 0);
@@ -355,28 +367,32 @@ void draw_view(GameLib& app, int view) {
     v2_scr_pop(app, view);
 }
 
+/// Whether a layer above the ground shows a tile at a position in pixels. Some cells consist of
+/// quarter tiles, and some of these may be empty.
+bool has_tile_at(const GameLib& app, MapLayer::Source source, const TilePatterns& patterns, int x,
+                 int y) {
+    if (x < 0 || y < 0 || x / kCellSize >= app.map_size_x || y / kCellSize >= app.map_size_y)
+        return false;
+    MapOverrides::DisplayedCell cell{x / kCellSize, y / kCellSize};
+    if (MapOverrides::has_overrides(app)) cell = MapOverrides::displayed_cell(app, cell.x, cell.y);
+    const int tile = cell.has_objects ? layer_tile(app, source, cell.x, cell.y) : kNoTile;
+    if (tile == kNoTile) return false;
+    const bool is_whole_tile = !app.map_convert_flg;
+    if (is_whole_tile) return tile > 0;
+    const int half_row = y / kHalfCell % 2, half_column = x / kHalfCell % 2;
+    const int quarter = 2 * half_row + half_column;
+    return tile < std::ssize(patterns) && patterns[tile][quarter] >= 0;
+}
+
 }  // namespace
 
 Cover cover_at(const GameLib& app, int x, int y, int feet) {
-    const auto has_tile = [&](MapLayer::Source source, const TilePatterns& patterns, int row) {
-        if (x < 0 || row < 0 || x / kCellSize >= app.map_size_x ||
-            row / kCellSize >= app.map_size_y)
-            return false;
-        MapOverrides::DisplayedCell cell{x / kCellSize, row / kCellSize};
-        if (MapOverrides::has_overrides(app))
-            cell = MapOverrides::displayed_cell(app, cell.x, cell.y);
-        const int tile = cell.has_objects ? layer_tile(app, source, cell.x, cell.y) : kNoTile;
-        if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
-        const int half_row = row / kHalfCell % 2, half_column = x / kHalfCell % 2;
-        const int quarter = 2 * half_row + half_column;
-        return tile < std::ssize(patterns) && patterns[tile][quarter] >= 0;
-    };
     const auto covers = [&](int row) {
-        return has_tile(MapLayer::upper, app.map_dat_put_k2_parts, row);
+        return has_tile_at(app, MapLayer::upper, app.map_dat_put_k2_parts, x, row);
     };
     const auto has_object = [&](int row) {
-        return has_tile(MapLayer::extra, app.map_dat_put_k_parts, row) ||
-               has_tile(MapLayer::extra2, app.map_dat_put_k3_parts, row);
+        return has_tile_at(app, MapLayer::extra, app.map_dat_put_k_parts, x, row) ||
+               has_tile_at(app, MapLayer::extra2, app.map_dat_put_k3_parts, x, row);
     };
     if (!covers(y)) return Cover::none;
     // Search downwards for the lower part of the covering object, which is where the object touches

@@ -33,14 +33,15 @@ struct MapEffectRecord {
                 static_cast<float>(a) / 255, static_cast<float>(tint_opacity()) / 100};
     }
     int tint_opacity() const { return b; }  ///< in percent
+    void set_tint_opacity(int percent) { b = percent; }
     bool is_additive_tint() const { return flag != 0; }
 
-    /// The area of a light or a doorway, in pixels. It is stored in half cells, and `to_x` and
-    /// `to_y` are the high bytes of its position.
+    /// The area of a light or a doorway, in pixels. It is stored in half cells. On a large map, the
+    /// position doesn't fit into single bytes, so `to_x` and `to_y` are its high bytes.
     PixelRect half_cell_area() const {
         constexpr int kHalfCell = kCellSize / 2;
-        return {(x + 256 * to_x) * kHalfCell, (y + 256 * to_y) * kHalfCell, width * kHalfCell,
-                height * kHalfCell};
+        const int column = to_x << 8 | x, row = to_y << 8 | y;
+        return {column * kHalfCell, row * kHalfCell, width * kHalfCell, height * kHalfCell};
     }
 };
 
@@ -199,7 +200,7 @@ void add_town_tints(GameLib& app) {
             town_tint.x = town.PosX - radius;
             town_tint.y = town.PosY - radius;
             town_tint.width = town_tint.height = 2 * radius + 1;
-            town_tint.b = opacity * ring / kRingCount;
+            town_tint.set_tint_opacity(opacity * ring / kRingCount);
             add_tint(app, town_tint);
         }
     }

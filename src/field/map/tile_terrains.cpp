@@ -107,8 +107,12 @@ void set_missing_land_bounds(GameLib& app) {
         last_terrain[kUnusedAfterGround] = last_terrain[kPassable];
 }
 
+/// Like `set_missing_land_bounds`, but for walls that fill a part of their cell. The kinds of these
+/// walls are told apart by comparing terrains with the last one of each kind, so these must not
+/// decrease.
 void set_missing_wall_bounds(GameLib& app) {
     auto& last_terrain = app.atrWlk;
+    // All walls along two sides have to be up to the last terrain of `kBottomRightWall`.
     if (last_terrain[kBottomRightWall] < last_terrain[kTopLeftWall]) {
         const int16_t highest =
             std::max({last_terrain[kTopLeftWall], last_terrain[kTopRightWall],

@@ -86,14 +86,16 @@ void wrap_player(GameLib& app) {
 int clamp_to_room(const GameLib& app, int left) {
     if (!has_free_scroll(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
     const float zoom = app.sys->layer_zoom[kMapLayer];
-    const auto half = [&](int width) {
+    const auto half = [&](int width) {  // of the part of the map that is `width` pixels on screen
         return static_cast<int>(static_cast<float>(width) / zoom) / 2;
     };
     const int size = app.scr_put_dot_size_x, middle = left + size / 2;
     const auto& [room_left, room_top, room_right, room_bottom] = app.scr_stop[app.scr_stop_idx];
-    const int low = std::min<int>(room_left, middle - half(kCanvasWidth)) + half(size);
-    const int high = std::max<int>(room_right, middle + half(kCanvasWidth)) - half(size);
-    return low < high ? std::clamp(middle, low, high) - size / 2 : left;
+    // The view may show the room, and also what a screen of normal width would show around it.
+    const int first_shown = std::min<int>(room_left, middle - half(kCanvasWidth));
+    const int last_shown = std::max<int>(room_right, middle + half(kCanvasWidth));
+    const int min_middle = first_shown + half(size), max_middle = last_shown - half(size);
+    return min_middle < max_middle ? std::clamp(middle, min_middle, max_middle) - size / 2 : left;
 }
 
 /// Enlarges the edges of a room that is smaller than the screen, so that it is centred.
@@ -116,6 +118,15 @@ int view_speed(GameLib& app) {
     const int walking_speed = kCellSize / std::max(1, app.sys->cel_move_cnt);
     return is_party_fast ? 2 * walking_speed : walking_speed;
 }
+
+// `next_sroll_init` determines how the view reaches its target. If it is positive, the view jumps
+// there for this number of frames. If it is negative, it glides there within this number of frames.
+// If it is 0, the view follows its target at the speed of the party.
+
+bool is_view_gliding(const GameLib& app) { return app.next_sroll_init < 0; }
+bool is_view_jumping(const GameLib& app) { return app.next_sroll_init > 0; }
+void start_view_glide(GameLib& app, int frames) { app.next_sroll_init = -frames; }
+void start_view_jump(GameLib& app, int frames) { app.next_sroll_init = frames; }
 
 int move_towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
@@ -154,7 +165,7 @@ void show_views(GameLib& app, int first, int second) {
     set(app, saved::split_view, two);
     gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
     if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
-    app.next_sroll_init = kJumpFrames;
+    start_view_jump(app, kJumpFrames);
     v2_scr_push(app, 0);
 }
 
@@ -179,11 +190,11 @@ void fit_views(GameLib& app) {
         size = width;
         app.v2_scr_ofs_x[view] = view * width;
     }
-    app.next_sroll_init = kJumpFrames;
+    start_view_jump(app, kJumpFrames);
     v2_scr_push(app, 0);
 }
 
-void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
+void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int /*width*/, int /*height*/) {
     if (IsViewScroll(app)) {
         const bool stays_in_area = IsScrollStop(app);
         const auto limited = [&](const Axis& axis, int at) {
@@ -215,10 +226,9 @@ void glide_to_target(GameLib& app) {
     const bool must_jump = app.scr_x == kJumpToTarget ||
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
-    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
-    // positive one the number of frames in which it jumps.
-    const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
-    if (is_gliding && !is_screen_covered(app)) {
+    const bool should_glide =
+        is_view_gliding(app) && !must_jump && !IsViewScroll(app) && !is_screen_covered(app);
+    if (should_glide) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int frames_left = -app.next_sroll_init;
         ++app.next_sroll_init;
@@ -226,7 +236,7 @@ void glide_to_target(GameLib& app) {
         app.scr_y += (y - app.scr_y) / frames_left;
         return;
     }
-    if (app.next_sroll_init || must_jump) {
+    if (is_view_gliding(app) || is_view_jumping(app) || must_jump) {
         app.scr_x = x;
         app.scr_y = y;
         app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
@@ -238,8 +248,8 @@ void glide_to_target(GameLib& app) {
 }
 
 void jump_to_target(GameLib& app) {
-    constexpr int kFrames = 2;  // in which the view jumps, see `glide_to_target`
-    app.next_sroll_init = kFrames;
+    constexpr int kFrames = 2;
+    start_view_jump(app, kFrames);
     // This makes the view jump even if `next_sroll_init` is changed before the next frame.
     app.scr_x = kJumpToTarget;
     app.scr_y = kJumpToTarget;
@@ -253,21 +263,24 @@ void gctrl_char_view_change(GameLib& app, int num) {
     }
     set(app, saved::view_characters[view], num);
     constexpr int kExtraJumpFrames = 5;
-    app.next_sroll_init = std::max(0, app.next_sroll_init) + kExtraJumpFrames;
+    start_view_jump(app, std::max(0, app.next_sroll_init) + kExtraJumpFrames);
 }
 
 void glide_to_character(GameLib& app, int num, PixelPosition from) {
-    constexpr int kFrames = 14;
     const PixelPosition position = position_of(app, num);
     const bool follows = !has_two_views(app) && get(app, saved::view_characters[0]) == num;
     // The party can walk on immediately after sitting down or getting up, and the view has to keep
     // up with it.
-    if (!follows || position == from || app.next_sroll_init > 0) return;
+    if (!follows || position == from || is_view_jumping(app)) return;
     const int area = map_stop_area_chk(app, position.x, position.y);
     const bool is_visible =
         area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
-    constexpr int kJump = 1;  // see `glide_to_target`
-    app.next_sroll_init = is_visible ? -kFrames : kJump;
+    constexpr int kGlideFrames = 14, kJumpFrame = 1;
+    if (is_visible) {
+        start_view_glide(app, kGlideFrames);
+    } else {
+        start_view_jump(app, kJumpFrame);
+    }
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
