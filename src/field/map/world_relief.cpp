@@ -187,19 +187,20 @@ float corner_shade(const GameLib& app, int x, int y) {
     // middle.
     const int radius = climate == kNoLand ? 5 : 3;
     const float max_distance = climate == kNoLand ? 4.6F : 2.8F;
-    int nearest = radius * radius;
+    int nearest = radius * radius;  // the square of the distance to another climate
     for (int dy = -radius; dy < radius; ++dy) {
         for (int dx = -radius; dx < radius; ++dx) {
             // Measured from the corner to the nearest point of the cell.
             const int column = dx < 0 ? -dx - 1 : dx, row = dy < 0 ? -dy - 1 : dy;
-            const int distance = column * column + row * row;
-            if (distance < nearest && cell_climate(app, x + dx, y + dy) != climate)
-                nearest = distance;
+            const int squared_distance = column * column + row * row;
+            if (squared_distance < nearest && cell_climate(app, x + dx, y + dy) != climate)
+                nearest = squared_distance;
         }
     }
     // A cell of sand or snow that touches green land only at a corner has an edge tile, which has
     // no shade. So the opposite corner of that cell must not be shaded either.
-    if (climate != kNoLand && nearest == 2) nearest = 1;
+    constexpr int kDiagonalNeighbour = 2, kStraightNeighbour = 1;
+    if (climate != kNoLand && nearest == kDiagonalNeighbour) nearest = kStraightNeighbour;
     const float open = smooth_step(std::sqrt(static_cast<float>(nearest)) / max_distance);
     return climate == kNoLand ? open : open * shade_pattern(app, x, y);
 }
@@ -284,7 +285,8 @@ class Relief {
         const auto is_green = [&](int dx, int dy) {
             return cell_climate(app_, x + dx, y + dy) == kGreen;
         };
-        // Outside the four cells, two more cells touch the green one diagonally.
+        // Outside the four cells, whose columns and rows are -1 and 0, two more cells touch the
+        // green one diagonally.
         const auto [column, row] = kAround[green_corner];
         const int other_column = -1 - column, other_row = -1 - row;
         const int outer_column = column < 0 ? -2 : 1, outer_row = row < 0 ? -2 : 1;
@@ -348,15 +350,17 @@ class Relief {
             float peak, zoom;
         };
         constexpr std::array<Look, 2> kLooks{{{476, 2, 60, 1.05F}, {374, 3, 97, 0.74F}}};
+        constexpr float kMaxGrowth = 0.18F, kMinDistanceToSea = 16;
         const Look& look = kLooks[bits >> 3 & 1];
-        const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(bits >> 5 & 7) / 7);
-        const float offset = static_cast<float>(bits >> 8 & 7) - 3.5F;
+        const float zoom = look.zoom * (1 + kMaxGrowth * static_cast<float>(bits >> 5 & 7) / 7);
+        const float random_shift = static_cast<float>(bits >> 8 & 7) - 3.5F;
+        const Vec2 offset =
+            keep_behind_edge(land, x, y, keep_inland(x, y, {random_shift, 0}, kMinDistanceToSea));
         const auto height = static_cast<float>(look.size * kCellSize);
+        // The peak is above the middle of the cell, and the foot at its lower edge.
+        const Vec2 corner(kCellSize / 2 - look.peak * zoom, kCellSize - height * zoom);
         add_sprite(look.first + kLandStride * land, look.size,
-                   cell_position(x, y) +
-                       keep_behind_edge(land, x, y, keep_inland(x, y, {offset, 0}, 16)) +
-                       Vec2(kCellSize / 2 - look.peak * zoom, kCellSize - height * zoom),
-                   zoom);
+                   cell_position(x, y) + offset + corner, zoom);
     }
 
     /// The sides on which a mountain range ends at a cell.
@@ -370,8 +374,11 @@ class Relief {
     RangeEdges range_edges(int x, int y) const {
         const bool left = !has_mountain(x - 1, y), right = !has_mountain(x + 1, y);
         const bool is_two_wide = left != right && !has_mountain(left ? x + 2 : x - 2, y);
-        return {left, right, !has_mountain(x, y - 1), !has_mountain(x, y + 1),
-                (left && right) || is_two_wide};
+        return {.left = left,
+                .right = right,
+                .behind = !has_mountain(x, y - 1),
+                .front = !has_mountain(x, y + 1),
+                .is_narrow = (left && right) || is_two_wide};
     }
 
     float small_mountain_size(const RangeEdges& edges, int x, int y, unsigned bits) const {
@@ -415,20 +422,22 @@ class Relief {
     /// Adds a small mountain to a cell. At the edge of a range it stays within its cell. Otherwise
     /// characters walking beside the range would seem to walk over the mountain.
     void add_small_mountain(Climate land, int x, int y, unsigned bits) {
-        constexpr int kPeaks = 952;
+        constexpr int kPeaks = 952, kLookCount = 2, kSpriteSize = 2;  // sizes are in tiles
         constexpr float kHalfWidth = 50, kRoom = 32;
         const RangeEdges edges = range_edges(x, y);
         const float size = small_mountain_size(edges, x, y, bits);
         const float overhang = size * kHalfWidth - kRoom;
         // Mountains in a single row are shifted back by different distances.
         const bool is_row = edges.behind && edges.front;
-        const float back = is_row ? static_cast<float>(bits >> 1 & 15) : 0;
+        const float forward = static_cast<float>(bits >> 10 & 3),
+                    back = is_row ? static_cast<float>(bits >> 1 & 15) : 0;
         const Vec2 offset(small_mountain_shift(edges, x, y, std::max(0.0F, overhang), bits),
-                          static_cast<float>(bits >> 10 & 3) - back);
+                          forward - back);
         const Vec2 moved = keep_inland(x, y, offset, std::max(16.0F, overhang + 6));
         const Vec2 foot = Vec2(kCellSize / 2, kCellSize) + keep_behind_edge(land, x, y, moved);
-        add_sprite(kPeaks + 4 * land + 2 * static_cast<int>(bits >> 4 & 1), 2,
-                   cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size, size);
+        const int look = static_cast<int>(bits >> 4 & 1);
+        add_sprite(kPeaks + kSpriteSize * (kLookCount * land + look), kSpriteSize,
+                   cell_position(x, y) + foot - kLargeSpriteFoot * size, size);
     }
 
     /// Draws all sprites of a row of cells, from back to front. Otherwise the ground of one sprite
@@ -494,7 +503,8 @@ class Relief {
         const auto snowy = [&](int dx, int dy) {
             return wood_type(tile_at(app_, x + dx, y + dy)) == kSnowyWood;
         };
-        return tile_at(app_, x, y) == kPlainSnow && bits % 5 < 3 &&
+        const bool is_chosen = bits % 5 < 3;  // three out of five cells, at random
+        return is_chosen && tile_at(app_, x, y) == kPlainSnow &&
                app_.map_ex_data[x][y] == kNothing &&
                (snowy(-1, 0) || snowy(1, 0) || snowy(0, -1) || snowy(0, 1));
     }
@@ -541,10 +551,11 @@ class Relief {
 
     /// Adds a clump of trees to a cell of a wood.
     void add_wood(int x, int y, unsigned bits) {
+        constexpr int kLookCount = 2, kSpriteSize = 2;  // sizes are in tiles
         constexpr float kHalfWood = 22;
-        Vec2 offset = keep_inland(
-            x, y, {static_cast<float>(bits >> 2 & 15) - 8, static_cast<float>(bits >> 6 & 7) - 4},
-            kHalfWood);
+        const Vec2 random_shift(static_cast<float>(bits >> 2 & 15) - 8,
+                                static_cast<float>(bits >> 6 & 7) - 4);
+        Vec2 offset = keep_inland(x, y, random_shift, kHalfWood);
         // Clumps of trees at the sea are smaller, so that they don't cover the beach. At other
         // edges of a wood their size varies, because equal clumps would form a straight line.
         const bool left = !is_wood(tile_at(app_, x - 1, y)),
@@ -556,16 +567,20 @@ class Relief {
             size -= 0.07F * static_cast<float>(bits >> 9 & 3);
             offset.x += (left ? 1 - size : size - 1) * kCellSize;
         }
-        add_sprite(kTrees + 4 * wood_type(tile_at(app_, x, y)) + 2 * static_cast<int>(bits & 1), 2,
-                   cell_position(x, y) + offset + Vec2(kCellSize / 2, kCellSize) -
-                       Vec2(kCellSize, 2 * kCellSize) * size,
-                   size);
+        const int look = static_cast<int>(bits & 1), type = wood_type(tile_at(app_, x, y));
+        add_sprite(
+            kTrees + kSpriteSize * (kLookCount * type + look), kSpriteSize,
+            cell_position(x, y) + offset + Vec2(kCellSize / 2, kCellSize) - kLargeSpriteFoot * size,
+            size);
     }
 
   private:
     /// The four cells that meet at the upper left corner of a cell.
     static constexpr std::array<std::array<int, 2>, 4> kAround{
         {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
+
+    /// The middle of the lower edge of a sprite of 2 x 2 tiles.
+    static constexpr Vec2 kLargeSpriteFoot{kCellSize, 2 * kCellSize};
 
     /// An upright sprite. Its position is in map pixels, so that the sprites of a row keep their
     /// order while the map scrolls.
@@ -627,18 +642,19 @@ class Relief {
         const float step = low && !sea(0, 1)
                                ? kMaxForwardShift * static_cast<float>(bits >> 9 & 3) / 3
                                : -static_cast<float>(bits >> 10 & 7);
-        float size = 0.8F + 0.4F * varied;
-        if (left || right) size = 0.52F + 0.42F * varied;
-        if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kRockHeight;
-        if (left && right) size = 0.6F;
+        const auto rock_size = [&] {
+            if (left && right) return 0.6F;
+            if (low) return 0.44F + 0.28F * varied + std::max(0.0F, step) / kRockHeight;
+            return left || right ? 0.52F + 0.42F * varied : 0.8F + 0.4F * varied;
+        };
+        const float size = rock_size();
         // Neighbouring rocks are shifted less, so that they don't overlap.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float offset = random_offset(bits, 5) * (beside ? 0.5F : 1);
         const Vec2 moved =
             keep_inland(x, y, {offset, 0}, kHalfWidth * size - kCellSize / 2 + kBeachMargin);
         const Vec2 foot(kCellSize / 2 + moved.x, kCellSize + step);
-        add_sprite(tile, 2, cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size,
-                   size);
+        add_sprite(tile, 2, cell_position(x, y) + foot - kLargeSpriteFoot * size, size);
     }
 
     void draw(int tile, int size, Vec2 at, float zoom = 1) const {
@@ -672,8 +688,12 @@ class Relief {
 /// or snow doesn't end there.
 int land_edge(const GameLib& app, Climate land, int x, int y) {
     if (land == kGreen) return 0;
-    // Each land type has 3 x 3 tiles for a region with its edges, and 4 tiles for inner corners.
-    const int region = land == kDesert ? 41 : 21, inner_corners = land == kDesert ? 50 : 70;
+    // The first of the 3 x 3 tiles for a region with its edges, and of the 4 for inner corners.
+    struct EdgeTiles {
+        int region, inner_corners;
+    };
+    constexpr EdgeTiles kSandRegion{41, 50}, kSnowRegion{21, 70};
+    const auto [region, inner_corners] = land == kDesert ? kSandRegion : kSnowRegion;
     const auto same = [&](int dx, int dy) {
         const int tile = tile_at(app, x + dx, y + dy);
         return tile == kCrag || is_sea(tile) || ground_climate(tile) == land;
@@ -686,13 +706,17 @@ int land_edge(const GameLib& app, Climate land, int x, int y) {
     const Part column = part(same(-1, 0), same(1, 0)), row = part(same(0, -1), same(0, 1));
     if (column != kMiddle || row != kMiddle) return region + 3 * row + column;
     for (int corner = 0; corner < 4; ++corner) {
-        if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return inner_corners + corner;
+        const bool is_right = corner % 2 != 0, is_lower = corner / 2 != 0;
+        if (!same(is_right ? 1 : -1, is_lower ? 1 : -1)) return inner_corners + corner;
     }
     return 0;
 }
 
+/// Returns the tile of a cell's ground. On plains, it depends on how dark the corners of the cell
+/// are.
 int ground_tile(const GameLib& app, int x, int y) {
-    constexpr std::array<std::array<int, 4>, 3> kPlainTiles{
+    // The variants of plain ground without shade, by climate: green, sand and snow.
+    constexpr std::array<std::array<int, 4>, 3> kUnshadedTiles{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
     const Climate land = land_climate(app, x, y);
     if (land == kNoLand) return tile_at(app, x, y);
@@ -701,18 +725,19 @@ int ground_tile(const GameLib& app, int x, int y) {
     // frame time. Every other corner needs to be darker to reach a level, which softens the edges
     // of the patches.
     constexpr float kLightShade = 0.3F, kDarkShade = 0.74F, kAlternateShift = 0.26F;
-    // There is a tile for each combination of the levels (0, 1 or 2) of the four corners.
+    // There is a tile for each combination of the levels of the four corners.
+    enum Level : int { kUnshaded, kLight, kDark, kLevelCount };
     int combination = 0;
     for (int i = 0; i < 4; ++i) {
         const int column = x + i % 2, row = y + i / 2;
         const float dark =
             corner_shade(app, column, row) - ((column + row) % 2 ? kAlternateShift : 0);
-        int level = 0;
-        if (dark > kLightShade) level = 1;
-        if (dark > kDarkShade) level = 2;
-        combination = 3 * combination + level;
+        Level level = kUnshaded;
+        if (dark > kLightShade) level = kLight;
+        if (dark > kDarkShade) level = kDark;
+        combination = kLevelCount * combination + level;
     }
-    if (combination == 0) return kPlainTiles[land][cell_random(x, y) >> 7 & 3];
+    if (combination == 0) return kUnshadedTiles[land][cell_random(x, y) >> 7 & 3];
     return kPlains + kPlainStride * land + combination;
 }
 
