@@ -151,27 +151,40 @@ PixelPosition nearest_cell_of(const GameLib& app, int other, PixelPosition from)
                        std::max(other_body.y, other_body.y + other_body.h - kCellSize))};
 }
 
-int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
-    constexpr int kMaxGap = 40, kAcrossCounter = 100, kMaxSideDistance = 40, kCounterCost = 20;
-    const PixelRect own_body = body_at(app, app.plyIdx, at.x, at.y), other_body = body(app, other);
-    const Direction direction = direction_of(facing);
+namespace {
+
+/// Where a body is, as seen from another one that looks in a straight direction.
+struct BodyDistance {
+    int gap;   ///< pixels between the two bodies; negative if they overlap
+    int side;  ///< pixels to the left or right
+    PixelPosition middle_of_gap;
+};
+BodyDistance distance_ahead(const PixelRect& own_body, const PixelRect& other_body,
+                            Direction direction) {
     const bool is_horizontal = direction.x != 0;
-    // The size of a body in the direction of the player's view, and at a right angle to it.
+    // The size of a body in this direction, and at a right angle to it.
     const auto depth = [&](const PixelRect& area) { return is_horizontal ? area.w : area.h; };
     const auto breadth = [&](const PixelRect& area) { return is_horizontal ? area.h : area.w; };
     const PixelPosition from = own_body.centre(), to = other_body.centre();
     const int contact_distance = (depth(own_body) + depth(other_body)) / 2;
     const int ahead = (to.x - from.x) * direction.x + (to.y - from.y) * direction.y;
-    const int gap = ahead - contact_distance;  // negative if the bodies overlap
+    const int gap = ahead - contact_distance;
     const int half_overhang = std::max(0, (breadth(other_body) - kCellSize) / 2);
-    const int side_distance =
-        std::max(0, std::abs(is_horizontal ? to.y - from.y : to.x - from.x) - half_overhang);
-    if (gap < -kMaxGap / 2 || gap > kAcrossCounter || side_distance > kMaxSideDistance) return -1;
-    constexpr int kPixelsPerCost = 5;
-    const int cost = (std::max(0, gap) + side_distance) / kPixelsPerCost;
+    const int centre_offset = std::abs(is_horizontal ? to.y - from.y : to.x - from.x);
     const int gap_centre = contact_distance + gap / 2 - depth(other_body) / 2;
-    const PixelPosition middle_of_gap = {from.x + direction.x * gap_centre,
-                                         from.y + direction.y * gap_centre};
+    return {gap, std::max(0, centre_offset - half_overhang), from + gap_centre * direction};
+}
+
+}  // namespace
+
+int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
+    constexpr int kMaxGap = 40, kAcrossCounter = 100, kMaxSideDistance = 40, kCounterCost = 20;
+    const PixelRect own_body = body_at(app, app.plyIdx, at.x, at.y);
+    const auto [gap, side, middle_of_gap] =
+        distance_ahead(own_body, body(app, other), direction_of(facing));
+    if (gap < -kMaxGap / 2 || gap > kAcrossCounter || side > kMaxSideDistance) return -1;
+    constexpr int kPixelsPerCost = 5;
+    const int cost = (std::max(0, gap) + side) / kPixelsPerCost;
     const bool is_open = gap <= 0 || is_passable(app, map_data_get(app, middle_of_gap.x / kCellSize,
                                                                    middle_of_gap.y / kCellSize));
     if (gap <= kMaxGap && is_open) return cost;
@@ -213,12 +226,14 @@ int find_listener_beside(GameLib& app) {
 
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTarget target) {
     if (!is_facing(facing)) return -1;
+    // Characters are one step ahead. Objects on the ground are below `num` itself.
     const bool seeks_characters = target == TalkTarget::characters;
     const int step = seeks_characters ? app.gchr_spd[num] : 0;
     const PixelPosition ahead = PixelPosition{x, y} + step * direction_of(facing);
     const PixelRect probe = body_at(app, num, ahead.x, ahead.y);
     app.worp_ret = 0;
     NearestSearch nearest(body(app, num));
+    // A diagonal step leads with three corners.
     const std::size_t corner_count = seeks_characters && is_diagonal(facing) ? 3 : 2;
     for (const int corner : GDAT::move_point_tbl[facing] | std::views::take(corner_count)) {
         const PixelPosition at = probe.corner(corner);
@@ -272,7 +287,8 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
         nearest.add(terrain, area);
         if (terrain > terrain_bound(app, kSlipperyGround)) break;
     }
-    const int needed_corners = facing == facing::right || facing == facing::left ? 4 : 2;
+    const bool is_sideways = facing == facing::right || facing == facing::left;
+    const int needed_corners = is_sideways ? 4 : 2;
     const bool is_partly_ahead =
         is_slippery(app, nearest.found) && slippery_corners < needed_corners;
     return is_partly_ahead ? -1 : nearest.found;
@@ -313,16 +329,16 @@ void switch_on_chr_chk(GameLib& app, int num) {
     const int previous_flags = app.plate_flags[num], flags = current_plate_flags(app, num);
     const bool changed = is_plate_pressed(flags) != is_plate_pressed(previous_flags);
     if (flags == previous_flags || (changed && !has_arrived(app, app.plyIdx))) return;
-    const bool is_first_update = previous_flags == 0;
+    // If something is already on the plate when the party enters the map, no event starts.
+    const bool is_first_update = previous_flags == 0, starts_event = changed && !is_first_update;
     // Another plate may have started its event in the same frame. In that case, this plate's change
     // is handled after that event.
-    if (changed && !is_first_update && (is_event_running(app) || is_off_ground(app))) return;
+    if (starts_event && (is_event_running(app) || is_off_ground(app))) return;
     app.plate_flags[num] = static_cast<std::int8_t>(flags);
     const bool has_party = flags & kPartyOnPlate;
     const bool must_store_switch = is_first_update ? has_party : changed;
     if (must_store_switch) set(app, saved::switch_pressed[app.plyIdx + 1], has_party);
-    // If something is already on the plate when the party enters the map, no event starts.
-    if (!changed || is_first_update) return;
+    if (!starts_event) return;
     constexpr int kSwitchChanged = 1, kReachedGoal = 3;
     set(app, saved::event_reason, flags & kObjectOnPlate ? kReachedGoal : kSwitchChanged);
     Scr_event_go_chk_sub(app, num, EventMode::start);

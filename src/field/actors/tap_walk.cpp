@@ -96,10 +96,10 @@ bool is_finger_resting(const GameLib& app) {
     if (!is_in_place) return false;
     const int walk_start_frame = sys.route.touch_frame;
     const bool is_clicking = current_click(app).has_value();
-    const bool is_underway =
-        has_target(app) && !(is_clicking && app.sysTim - walk_start_frame > kDoubleClickFrames);
-    const bool still_taps =
-        walk_start_frame >= sys.tracked_since_frame[sys.steering_finger] && !is_long_touch(app);
+    const bool is_new_click = is_clicking && app.sysTim - walk_start_frame > kDoubleClickFrames;
+    const bool is_underway = has_target(app) && !is_new_click;
+    const bool has_started_walk = walk_start_frame >= sys.tracked_since_frame[sys.steering_finger];
+    const bool still_taps = has_started_walk && !is_long_touch(app);
     const bool is_not_steering = !is_clicking && (still_taps || may_be_holding_device(sys, finger));
     return is_underway || is_not_steering;
 }
@@ -170,12 +170,16 @@ int character_at(GameLib& app, PixelPosition at) {
         if (found <= 0) found = find_character(x_offset, 0);
     }
     if (found > 0) {
-        if (app.gchr_image_num[found] > 0) return found;
+        const bool has_picture = app.gchr_image_num[found] > 0;
+        if (has_picture) return found;
+        // The map itself shows this object. Perhaps the player has tapped the hair of a person in
+        // front of it.
         const int in_front = find_character(0, kHairOffset);
         const bool is_person =
             in_front > 0 && app.gchr_image_num[in_front] > 0 && !is_block(app, in_front);
         return is_person ? in_front : found;
     }
+    // Perhaps the player has tapped the head of a person whose feet are further down.
     const int below = find_character(0, kHeadOffset);
     if (below > 0 && !is_block(app, below) && picture_reaches_up_to(app, below, at)) return below;
     return passable_character_at(app, at);
@@ -223,24 +227,28 @@ int tall_object_at(GameLib& app, PixelPosition at) {
     return -1;
 }
 
+/// Returns the first object from a position downwards, up to the next cell with a floor, or -1.
+int first_object_below(GameLib& app, PixelPosition at) {
+    for (int up = 0; up <= kMaxObjectHeight && !has_floor(app, at); ++up, at.y += kCellSize) {
+        if (const int object = chr_hit_chk_sub(app, app.plyIdx, at); object > 0) return object;
+    }
+    return -1;
+}
+
 /// Like `tall_object_at`, but for land that is passable and has no floor, for example behind harps
 /// and statues. Only returns an object if the tapped picture is the upper part of this object.
 /// Otherwise a tap on a treetop could select a sign below the tree, or an object in another room.
 int tall_object_in_front(GameLib& app, PixelPosition at) {
+    int object = -1;
     for (const int x_offset : {0, -kCellSize / 2, kCellSize / 2}) {
-        PixelPosition foot = {at.x + x_offset, at.y};
-        for (int up = 0; up <= kMaxObjectHeight && !has_floor(app, foot);
-             ++up, foot.y += kCellSize) {
-            const int object = chr_hit_chk_sub(app, app.plyIdx, foot);
-            if (object <= 0) continue;
-            const int foot_y = body(app, object).y - kCellSize / 2;
-            const bool is_its_top = app.gchr_image_num[object] < 1 &&
-                                    cover_at(app, at.x, at.y, foot_y) == Cover::in_front;
-            return is_its_top && Scr_event_go_chk_sub(app, object, EventMode::check_only) ? object
-                                                                                          : -1;
-        }
+        if (object < 0) object = first_object_below(app, {at.x + x_offset, at.y});
     }
-    return -1;
+    if (object < 0) return -1;
+    const int foot_y = body(app, object).y - kCellSize / 2;
+    const bool is_its_top =
+        app.gchr_image_num[object] < 1 && cover_at(app, at.x, at.y, foot_y) == Cover::in_front;
+    const bool responds = is_its_top && Scr_event_go_chk_sub(app, object, EventMode::check_only);
+    return responds ? object : -1;
 }
 
 /// Returns the warp that touches an area and is horizontally closest to `x`, or -1.
