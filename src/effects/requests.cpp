@@ -38,8 +38,8 @@ void move_to_body(const GameLib& app, EffectRequest& request) {
     request.z = static_cast<int>(position.z);
 }
 
-/// The number of effects that were requested and haven't ended. Effects in the background are
-/// counted separately.
+/// The number of effects that were requested and haven't ended. Looping effects only count until
+/// they start. Effects in the background are counted separately.
 int& active_effect_count(gameSystem& sys, bool in_background) {
     return in_background ? sys.req_efe_idx2 : sys.req_efe_idx;
 }

@@ -106,15 +106,23 @@ int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
     if (app.has_bright_choice) return bright_choice_top(app, app.bright_choice_x);
     constexpr int kShopBottom = 293, kShopRisePerRow = 36;
-    constexpr int kLastQuestRowY = 586;
+    constexpr int kLastQuestRowY = 586, kScreenMiddleY = 309;
     const int rows = answer_count(app);
     const int distance_to_last_row = row_pitch(app) * (rows - 1);
     if (app.scr_msg_shop_msg_flg) return kShopBottom - kShopRisePerRow * rows;
     // On a quest board, the answers are below the notice.
     if (app.mes_quest_data_draw) return kLastQuestRowY - distance_to_last_row;
-    constexpr int kMiddleY = 309, kMiddleAboveWindowY = 260;
-    const int middle = is_message_window_visible(app) ? kMiddleAboveWindowY : kMiddleY;
-    return middle - distance_to_last_row / 2;
+    if (!is_message_window_visible(app)) return kScreenMiddleY - distance_to_last_row / 2;
+    switch (rows) {  // above the message window
+        case 2:
+            return 220;
+        case 4:
+            return 140;
+        case 5:
+            return 100;
+        default:
+            return 180;
+    }
 }
 
 bool is_cancel_pressed(const GameLib& app) {
@@ -260,15 +268,15 @@ void draw_arena_rank(GameLib& app, int rank, int y) {
 enum class Counter { inn, goods, arms, exchange, seeds, seeds_for_gold };
 
 Counter current_counter(const GameLib& app) {
-    constexpr int kGoods = 0, kArms = 1, kForCoins = 2, kForTickets = 3;  // kinds of shops
+    constexpr int kGoods = 0, kArms = 1, kGuild = 2, kTickets = 3;  // kinds of shops
     if (!app.scr_msg_shop_msg_flg) return Counter::inn;
     switch (get(app, saved::shop_kind)) {
         case kGoods:
             return Counter::goods;
         case kArms:
             return Counter::arms;
-        case kForCoins:
-        case kForTickets:
+        case kGuild:
+        case kTickets:
             return Counter::exchange;
         default: {
             const bool takes_gold = get(app, saved::shop_variant) == 1;

@@ -350,7 +350,7 @@ void set_choice_timer(MessageReader& reader, char) {
     constexpr int kDigits = 3;
     GameLib& app = reader.app;
     app.kaiwa_sel_flg = 1;
-    app.kaiwa_time = 0;
+    app.kaiwa_time = app.answer_delay_frames = 0;
     // The speed is in tenths of the usual one. It is a signed byte, so 200 means -56.
     const auto speed = static_cast<std::int8_t>(reader.escape_argument(kDigits));
     app.kaiwa_time_add = static_cast<std::int16_t>(speed / 10);

@@ -26,6 +26,8 @@ namespace {
 constexpr int kPositionCount = 3;
 constexpr int kFirstImageSlot = 5;  ///< image slot of place 0; each place has its own slot
 constexpr int kChooseSide = 99;
+/// The place of a speaker whose next words clear all portraits, like `kAllPositions`.
+constexpr int kClearAll = 200;
 
 std::size_t slot(int position) {
     return static_cast<std::size_t>(std::clamp(position, 0, kPositionCount - 1));
@@ -325,7 +327,7 @@ constexpr PlaceCode kPlaceCodes[] = {
 PlacedPortrait forget_portrait(GameLib& app, int num, bool is_deferred) {
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
-    if (is_deferred) return {kAllPositions, num};
+    if (is_deferred) return {kClearAll, num};
     const int position = chkBustupChr(app, num);
     const bool is_shown = position != -1;
     return is_shown ? PlacedPortrait{position, kNoPortrait} : PlacedPortrait{};
@@ -345,11 +347,9 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
         app.sys->defBustupPosion = pos;
         return;
     }
-    if (num != kNoPortrait) {
-        get(app, saved::is_skipping_text) ? postpone_portrait(app, num, pos)
-                                          : show_portrait(app, num, pos);
-        return;
-    }
+    if (get(app, saved::is_skipping_text) && num != kNoPortrait)
+        return postpone_portrait(app, num, pos);
+    if (num > 0) return show_portrait(app, num, pos);
     for (int i = 0; i < kPositionCount; ++i) {
         if ((pos == kAllPositions || pos == i) && i != no_clr_pos) bup_clr(app, i);
     }
@@ -445,7 +445,7 @@ ShownPortrait set_name_bust_up(GameLib& app, int name, const RequestedExpression
     if (entry == -1) return ShownPortrait::none;
     const int num = sys.def_face_chr[entry];
     int position = sys.def_face_posi[entry];
-    if (position == kAllPositions) {
+    if (position == kAllPositions || position == kClearAll) {
         bup_set(app, kNoPortrait, kAllPositions);
         clearUpdateBustupPosition(app);
         return ShownPortrait::all_cleared;

@@ -23,6 +23,7 @@ namespace {
 enum class PathFacing {
     as_given,            ///< as the codes of each step say
     move_direction,      ///< in the direction in which it moves
+    nearer_player,       ///< like `move_direction`; x or y of the destination is that of the player
     as_event_character,  ///< like the character whose event this is
 };
 
@@ -91,9 +92,6 @@ struct MovePath {
     /// distances.
     std::size_t first_absolute_x = kNoStep, first_absolute_y = kNoStep;
 
-    /// Whether the last destination at the event's character had the x or y of the player.
-    bool is_player_x = false, is_player_y = false;
-
     bool is_view() const { return num >= kFirstViewId; }
     MoveStep& step() { return steps.back(); }
     void mark_absolute(Axis axis) {
@@ -105,11 +103,14 @@ struct MovePath {
         mark_absolute(Axis::y);
     }
     /// Chooses the facing on the way to the event's character: the direction of the move, unless
-    /// both coordinates of the destination are already those of the player.
-    void choose_facing(Axis axis, bool is_at_player) {
-        (axis == Axis::x ? is_player_x : is_player_y) = is_at_player;
-        facing = is_player_x && is_player_y ? PathFacing::as_event_character
-                                            : PathFacing::move_direction;
+    /// both coordinates of the destination are already those of the player. Called for x and for y;
+    /// `is_like_player` means that this coordinate is that of the player.
+    void choose_facing(bool is_like_player) {
+        if (is_like_player)
+            facing = facing == PathFacing::nearer_player ? PathFacing::as_event_character
+                                                         : PathFacing::nearer_player;
+        else if (facing == PathFacing::as_given)
+            facing = PathFacing::move_direction;
     }
     void move_to(PixelPosition at) {
         mark_absolute();
@@ -184,7 +185,7 @@ void read_coordinate(MovePath& path, CodeReader& codes, Axis axis) {
             return;
         case NamedPlace::event_character:
             to = round_down(axis_value(position_of(app, character)), kCellSize) + middle_cell;
-            path.choose_facing(axis, to == axis_value(position_of(app, app.plyIdx)));
+            path.choose_facing(to == axis_value(position_of(app, app.plyIdx)));
             return;
         case NamedPlace::recorded: {
             const int found = chk_record_chridx(app, path.num);

@@ -42,7 +42,8 @@ void set_cursor(GameLib& app, KeyCell cell) {
     app.hard_key_now = static_cast<std::int16_t>(code_at(app, cell));
 }
 
-/// Returns the neighbour of a cell in a direction, or the cell itself at the end of the layout.
+/// Returns the neighbour of a cell in a direction. At the end of the layout, a new press wraps
+/// around, while a held key stays.
 KeyCell next_cell(const GameLib& app, KeyCell cell, int column_step, int row_step) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
     const bool is_repeating = is_only_repeat(app);
