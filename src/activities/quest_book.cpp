@@ -144,8 +144,8 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    // The table's rows for sub-quests are followed by three unused rows with lower rewards for
-    // daily quests, and then by the rows for daily quests.
+    // The table's rows for sub-quests are followed by unused rows, and then by the rows for daily
+    // quests.
     constexpr int kItemReward = 2, kFirstDailyReward = 33;
     if (is_daily(row)) {
         const QuestReward reward = QDAT::sub_quest_item_tbl[kFirstDailyReward + daily_number(row)];

@@ -95,7 +95,7 @@ std::string number_after_spaces(int number, std::size_t spaces) {
     return std::string(spaces + 1, ' ') + std::to_string(number);
 }
 
-/// From this width on, `NumKeta` and `StrKeta` use a second format. Its width is the last digit.
+/// From this width on, `NumKeta` and `StrKeta` use a second format, and only the last digit counts.
 constexpr int kSecondFormat = 10;
 
 }  // namespace
@@ -108,8 +108,8 @@ std::string NumKeta(int number, int width) {
 }
 
 std::string StrKeta(std::string_view text, int width) {
-    const bool has_trailing_spaces = width >= kSecondFormat;
-    return pad_to_width(text, has_trailing_spaces ? -(width % kSecondFormat) : width);
+    if (width >= kSecondFormat) return pad_to_width(text, -(width % kSecondFormat));
+    return pad_to_width(text, std::max(0, width));
 }
 
 std::string PeriodDelete(std::string_view text) {

@@ -137,7 +137,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         if (keyboard) cancel_activity_or_ask_to_quit(app);
         return;
     }
-    sys.host->closed_at = running_seconds(app);  // all other branches close something
+    sys.host->closed_at = running_seconds(app);  // the next press must not open the quit dialog
 }
 
 }  // namespace

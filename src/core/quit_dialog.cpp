@@ -230,7 +230,8 @@ void go_to_title(GameLib& app) {
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
-/// Returns the answer that the cursor is on. Puts the cursor on the preselected answer first.
+/// Returns the answer that the cursor is on. If the cursor isn't on an answer yet, puts it on the
+/// preselected one.
 int selected_answer(GameLib& app) {
     int& cursor = app.sys->shared_data._selNum;
     if (cursor == -1) {
