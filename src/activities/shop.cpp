@@ -86,36 +86,45 @@ const List<ElementGood>& exchange_table(const GameLib& app) {
                                                 : GDAT::item_tiketto_shop_tbl;
 }
 
-struct RowRange {
-    int first, end;
-};
+/// The number of rows of the guild's table that are for sale at first, and after each point of the
+/// story that adds more of them.
+constexpr int kInitialRows = 6, kSecondStageRows = 13, kThirdStageRows = 25, kLastStageRows = 37;
 
-/// Returns the rows of the exchange's table that are for sale at this point of the story. At the
-/// guild, better rings replace the first ones.
-RowRange rows_for_sale(const GameLib& app) {
-    if (get(app, saved::shop_kind) != kGuild) return {0, exchange_table(app).size()};
-    if (has_reached(app, StoryPoint::empire_exchange)) return {12, 37};
-    if (has_reached(app, StoryPoint::tower_exchange)) return {12, 25};
-    return has_reached(app, StoryPoint::centria_exchange) ? RowRange{6, 13} : RowRange{0, 6};
+int guild_row_count(const GameLib& app) {
+    if (has_reached(app, StoryPoint::empire_exchange)) return kLastStageRows;
+    if (has_reached(app, StoryPoint::tower_exchange)) return kThirdStageRows;
+    return has_reached(app, StoryPoint::centria_exchange) ? kSecondStageRows : kInitialRows;
+}
+
+/// Whether the guild offers an item while `row_count` rows are for sale. It offers each of the
+/// first rings only in one of the first two stages, because better rings replace them.
+bool is_offered_at_stage(int item, int row_count) {
+    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268;
+    if (item > kLastStagedRing) return true;
+    if (row_count == kInitialRows) return item >= kFirstStageRing && item < kSecondStageRing;
+    return row_count == kSecondStageRows && item >= kSecondStageRing;
 }
 
 /// Returns the weapons and armour of an exchange, or all its other goods, depending on the trade.
 /// Goods that are sold only once come first.
 HaveItems exchange_goods(const GameLib& app) {
     constexpr int kFirstOneTimeFlag = 4447;  // the saved short for item 0; others follow by item id
+    const bool is_guild = get(app, saved::shop_kind) == kGuild;
     const bool sells_gear = current_trade(app) == Trade::gear_exchange;
     const bool sells_later_rows = get(app, saved::exchange_fully_stocked) == 1;
     const auto& table = exchange_table(app);
-    const auto [first_row, end_row] = rows_for_sale(app);
+    const int row_count = is_guild ? guild_row_count(app) : table.size();
     HaveItems goods, one_time_goods;
-    for (int row = first_row; row < (sells_later_rows ? table.size() : end_row); ++row) {
+    for (int row = 0; row < table.size(); ++row) {
         const auto [price, item] = table[row];
         if (is_weapon_or_armour(item) != sells_gear) continue;
-        if (row < end_row)
+        if (row >= row_count) {
+            if (sells_later_rows)
+                one_time_goods.push_back(
+                    {.ItemId = item, .Price = price, .ShopHensu = item + kFirstOneTimeFlag});
+        } else if (!is_guild || is_offered_at_stage(item, row_count)) {
             goods.push_back({.ItemId = item, .Price = price});
-        else
-            one_time_goods.push_back(
-                {.ItemId = item, .Price = price, .ShopHensu = item + kFirstOneTimeFlag});
+        }
     }
     std::ranges::sort(goods, {}, &HaveItem::ItemId);
     goods.insert(goods.begin(), one_time_goods.begin(), one_time_goods.end());
