@@ -22,6 +22,7 @@ constexpr int kTurnDuration = 40;
 constexpr int kMaxActions = 2000;
 
 // In `skill_type`, energy skills that deal damage come first, then physical ones, then all others.
+// Skills that two battlers use together count as others, because they aren't simulated.
 bool is_energy_attack(const SkillRow& skill) { return skill.type <= skill_type::multi_damage; }
 bool deals_damage(const SkillRow& skill) { return skill.type <= skill_type::strike; }
 

@@ -337,8 +337,8 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
                  gear_bonus(GearEffect::enemy_ailment_shortening);
     }
     const int max_turns = app.normalBtlMode ? kMaxTurns : kMaxTurnsInStoryBattles;
-    // The ailment may end once `count`, the turns that have passed, reaches `start`. It always ends
-    // when `count` reaches `end`.
+    // The ailment may end once `count`, the number of turns that have passed, reaches `start`. This
+    // becomes more likely until `count` reaches `end`.
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];
     auto& end = app.btl_stat_chk_max_cnt[idx][counter];

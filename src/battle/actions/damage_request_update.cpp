@@ -57,7 +57,7 @@ void play_recoil(GameLib& app, const DueRequest& request) {
                            damage_kind::silent_hp, damage_kind::silent_ep,
                            damage_kind::unguarded_gauge}))
         return;
-    // The hits of skills with this code never make their targets recoil.
+    // Battlers of the party never recoil from skills with this code.
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::gauge_requirement)) return;
     app.sys->stage.animate_party(app, request.target, party_motion::damage);
 }

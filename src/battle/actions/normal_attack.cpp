@@ -102,6 +102,7 @@ AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
 
 /// Starts the effects and animations of an attack. Returns the request index of the last effect.
 int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
+    constexpr int kPlainWait = -7;  // negative, so the effect starts at once
     constexpr bool kHasPartner = false;
     const bool shows_effects = IsBtlEffectDrawOk(app);
     BtlEffectRequestInit(app, attacker);
@@ -109,8 +110,9 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
                                           ? party_attack_animation(app, attacker)
                                           : prepare_enemy_attack_animation(app, attacker);
     // Start the effect early enough for its own hit to coincide with that of the animation.
-    const int wait =
-        shows_effects ? std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect)) : 0;
+    const int wait = shows_effects
+                         ? std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect))
+                         : kPlainWait;
     const int request =
         request_effect_on(app, target,
                           {.effect_id = shows_effects ? animation.effect : kPlainAttackEffect,

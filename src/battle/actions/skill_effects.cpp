@@ -52,7 +52,9 @@ struct SkillUse {
 /// Whether a skill misses because its user suffers from darkness. A skill with several hits only
 /// misses if all of its hits have missed.
 bool misses_in_darkness(const SkillUse& use) {
-    if (use.is_support()) return false;
+    constexpr int kDarkness = ailment::darkness | ailment::severe_darkness;
+    const bool is_in_darkness = use.app.btl_chr_stat[use.actor] & kDarkness;
+    if (!is_in_darkness || use.is_support()) return false;
     if (!IsBtlSkillMultiAttackType(use.skill)) return roll_miss_in_darkness(use.app);
     const int hit_count = use.app.BtlMultiAttackTargetCnt[use.target];
     return hit_count > 0 && hit_count == use.app.BtlKurayamiMissCnt[use.target];

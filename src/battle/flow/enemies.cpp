@@ -330,7 +330,8 @@ bool IsBtlEmyZenmetu(GameLib& app) {
             chests += is_inert_chest(app, idx);
         }
     }
-    // Callers only ask if the counters mean a victory. If these are right, so is that.
+    // The callers have already compared the counters. If the counters are right, only chests are
+    // left.
     if (alive == app.btl_emy_max && chests == app.takara_num) return true;
     if (alive != app.btl_emy_max) {
         app.btl_emy_max = static_cast<std::int16_t>(alive);

@@ -129,14 +129,15 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
     ++use_count;
 }
 
-/// Whether a script line is for `BtlEmyEventChk`, such as a speech, and doesn't choose an action.
+/// Whether a script line doesn't choose an action. Such a line starts a speech, for example, or
+/// gives the enemy additional actions.
 bool is_event(const BehaviourEntry& entry) {
     return entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
 }
 
 /// Chooses the script line that determines an enemy's action. If the enemy has a plan, this is the
-/// planned line, even if its condition no longer holds. The side effects of all lines before it
-/// apply, too.
+/// planned line, even if its condition no longer holds. Earlier lines whose conditions hold still
+/// have their side effects.
 BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     const int enemy_index = enemy_index_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;

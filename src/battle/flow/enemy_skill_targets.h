@@ -17,7 +17,8 @@ SkillDecision choose_skill_target(GameLib& app, int idx);
 void BtlEmySkillTargetAreaSet(GameLib& app);
 
 /// Returns the target of a skill that is used out of turn, and aims the skill at its area. If a
-/// support skill is aimed at its user, returns a random battler of the party instead.
+/// support skill could also be aimed at an ally but is aimed at its user, returns a random battler
+/// of the party instead.
 int GetBtlEmyEventSkillTarget(GameLib& app, int skill);
 
 }  // namespace seirinki

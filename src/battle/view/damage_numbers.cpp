@@ -314,7 +314,8 @@ bool is_repeated_later(const GameLib& app, int battler, int kind, std::size_t af
         const auto& row = app.req_dam_tbl[i];
         const bool is_same_sign = row[target] == battler && row[request_column::kind] == kind &&
                                   app.req_dam_tbl_num[i] == 0;
-        const bool is_over = row[remaining_frames]<0, has_started = row[elapsed_frames]> 0;
+        const bool is_over = row[remaining_frames] < 0;
+        const bool has_started = row[elapsed_frames] > 0;
         if (i == after || !is_same_sign || is_over) continue;
         if (has_started ? i > after : row[wait] > 0) return true;
     }
