@@ -34,7 +34,7 @@ bool can_store(const GameLib& app);
 
 struct NewRecord {
     int id;
-    std::vector<std::int8_t> data{};
+    std::vector<std::int8_t> data;
 };
 
 /// Returns the record with everything that the slots share, as it is now.
@@ -63,12 +63,19 @@ void check_played_elsewhere(const GameLib& app);
 
 /// The state of a record. Only an absent record may be created anew, because an unreadable one may
 /// still contain what the player has paid for.
-enum class RecordState { absent, readable, damaged, unreadable };
+enum class RecordState {
+    absent,
+    unreadable,
+    damaged,
+    unsealed,  ///< written by an older version, or damaged: there is no seal that would show it
+    intact
+};
 enum class RecordCopy { current, previous };
 struct StoredRecord {
-    RecordState state = RecordState::absent;
-    bool is_intact = false;           ///< certainly intact; older versions wrote no seals
+    RecordState state;
     std::vector<std::int8_t> data{};  ///< the content as found, even if it is corrupted
+
+    bool is_intact() const { return state == RecordState::intact; }
 };
 StoredRecord read_record(const GameLib& app, int record, RecordCopy copy = RecordCopy::current);
 

@@ -275,8 +275,9 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game, RecordCopy co
     if (stored.state == RecordState::absent) return SlotState::empty;
     if (stored.state == RecordState::unreadable) return SlotState::unreadable;
     const std::size_t bytes = stored.data.size();
-    const bool is_newer = stored.is_intact && bytes > kSlotBytes;  // newer versions may store more
-    if (stored.state != RecordState::readable || (bytes != kSlotBytes && !is_newer))
+    // Newer versions may store more.
+    const bool is_newer = stored.is_intact() && bytes > kSlotBytes;
+    if (stored.state == RecordState::damaged || (bytes != kSlotBytes && !is_newer))
         return SlotState::damaged;
 
     const auto read = std::make_unique<SavedGame>();

@@ -189,7 +189,7 @@ TEST(Records, DamagedBytesAreDetected) {
             rt::write_file(file, bytes);
             const bool content = i < now.size();
             const StoredRecord found = read_record(game.app, kFirstSlot);
-            EXPECT_EQ(found.state, content ? RecordState::damaged : RecordState::readable) << i;
+            EXPECT_EQ(found.state, content ? RecordState::damaged : RecordState::intact) << i;
             EXPECT_EQ(game.read(kFirstSlot), content ? before : now) << i;
         }
     }
@@ -200,7 +200,7 @@ TEST(Records, DamagedBytesAreDetected) {
     EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::damaged)
         << "an empty file should count as a damaged record";
     rt::write_file(file, "an older one has no seal");
-    EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::readable);
+    EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::unsealed);
 }
 
 /// If a file is cut off, overwritten, unreadable or missing, the game reads its backup copy. For
