@@ -97,7 +97,7 @@ void choose_step(GameLib& app) {
 void verify_next_bundle(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int16_t bundle = sys.data_download_idx++;
-    if (!check_bundle(app, bundle)) sys.data_download_tbl[sys.data_download_max++] = bundle;
+    if (!select_bundle_copy(app, bundle)) sys.data_download_tbl[sys.data_download_max++] = bundle;
     if (sys.data_download_idx < kBundles) return;
     sys.data_download_idx = 0;
     if (sys.data_download_max > 0 && has_file_server(app) && !sys.download->has_timed_out) {
@@ -114,7 +114,7 @@ void verify_next_bundle(GameLib& app) {
 /// Continues without the server, using the existing bundles as they are.
 void continue_offline(GameLib& app, DataStep step) {
     delete_stale_digests(app);
-    for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
+    for (int bundle = 0; bundle < kBundles; ++bundle) select_bundle_copy(app, bundle);
     store_data_version(app);
     set_step(app, step);
 }
@@ -214,7 +214,7 @@ void run_download(GameLib& app) {
             request_task(app, kFetchBundle);
             return;
         }
-        for (int i = 0; i < count; ++i) check_bundle(app, sys.data_download_tbl[i]);
+        for (int i = 0; i < count; ++i) select_bundle_copy(app, sys.data_download_tbl[i]);
         store_data_version(app);
         set_step(app, kComplete);
     } else if (is_out_of_tries(app)) {

@@ -125,7 +125,7 @@ void ContentWatch::update() {
 void clear_content_cache(rt::Machine& machine, GameLib& app) {
     machine.resources.clear_cache();
     app.monster_dat_tbl_stat.clear();
-    for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
+    for (int bundle = 0; bundle < kBundles; ++bundle) select_bundle_copy(app, bundle);
     XdGUI::ResourceCache::clear(app);
 }
 

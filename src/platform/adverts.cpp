@@ -28,12 +28,12 @@ bool RequestShowGameAds(GameLib& app, TypeGameAds type) {
     return true;
 }
 
-void UpdateGameAds(GameLib& app, bool back) {
+void UpdateGameAds(GameLib& app, bool is_back_pressed) {
     DeviceState* state = app.sys->device.get();
     if (!state || !state->has_adverts) return;
     const bool is_due = std::exchange(state->is_advert_due, false);
     if (is_due) state->device->show_advert();
-    if (back && IsShowingGameAds(app)) state->device->close_advert();
+    if (is_back_pressed && IsShowingGameAds(app)) state->device->close_advert();
 }
 
 bool IsShowingGameAds(const GameLib& app) {

@@ -19,7 +19,7 @@ bool RequestShowGameAds(GameLib& app, TypeGameAds type);
 
 /// Shows an advertisement that is due. While it is shown, the back key only closes the
 /// advertisement. Call once per frame.
-void UpdateGameAds(GameLib& app, bool back);
+void UpdateGameAds(GameLib& app, bool is_back_pressed);
 
 /// Whether an advertisement covers the game. The game ignores all keys meanwhile.
 bool IsShowingGameAds(const GameLib& app);

@@ -32,6 +32,7 @@ rt::FileContent read_from_bundle(const GameLib& app, int number, std::string_vie
 
 void bundles_init(GameLib& app, const rt::Resources& resources, const std::string& file_server) {
     auto download = std::make_shared<DownloadState>(DownloadState{resources, file_server});
+    // The table contains how many files each bundle has on the server.
     std::ranges::copy(SYSDAT::sub_download_file_tbl, download->part_counts.begin());
     app.sys->download = std::move(download);
 }

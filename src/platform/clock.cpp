@@ -108,13 +108,13 @@ std::string date_query(const GameLib& app) {
     return query;
 }
 
-Date plant_start(const GameLib& app, int timer) {
+Date planting_time(const GameLib& app, int timer) {
     return {get(app, saved::plant_start_year[timer]),   get(app, saved::plant_start_month[timer]),
             get(app, saved::plant_start_day[timer]),    get(app, saved::plant_start_hour[timer]),
             get(app, saved::plant_start_minute[timer]), get(app, saved::plant_start_second[timer])};
 }
 
-void set_plant_start(GameLib& app, int timer, std::int64_t time) {
+void set_planting_time(GameLib& app, int timer, std::int64_t time) {
     const Date start = to_date(time);
     set(app, saved::plant_start_year[timer], start.year);
     set(app, saved::plant_start_month[timer], start.month);
@@ -209,22 +209,22 @@ void utcTimeInjusticeChk(GameLib& app) {
         if (is_growing(app, timer)) set_ueki_time(app, timer);
 }
 
-void set_ueki_time(GameLib& app, int timer) { set_plant_start(app, timer, getUtcTime(app)); }
+void set_ueki_time(GameLib& app, int timer) { set_planting_time(app, timer, getUtcTime(app)); }
 
 void advance_plant_timer(GameLib& app, int timer, int hours) {
-    set_plant_start(app, timer, to_milliseconds(plant_start(app, timer)) - hours * kMsPerHour);
+    set_planting_time(app, timer, to_milliseconds(planting_time(app, timer)) - hours * kMsPerHour);
 }
 
 void ueki_time_reset_chk(GameLib& app) {
     for (int timer = 0; timer < saved::plant_timer_on.count; ++timer) {
-        if (is_growing(app, timer) && to_milliseconds(plant_start(app, timer)) > getUtcTime(app))
+        if (is_growing(app, timer) && to_milliseconds(planting_time(app, timer)) > getUtcTime(app))
             set_ueki_time(app, timer);
     }
 }
 
 int ueki_time_get(const GameLib& app, int timer, int unit) {
     constexpr std::int64_t kMaxGrowingMs = 24 * kMsPerHour;  // after a day, every plant is ripe
-    const std::int64_t elapsed = getUtcTime(app) - to_milliseconds(plant_start(app, timer));
+    const std::int64_t elapsed = getUtcTime(app) - to_milliseconds(planting_time(app, timer));
     const std::int64_t remaining =
         get(app, saved::plant_growing_minutes[timer]) * kMsPerMinute - elapsed;
     if (remaining < 0 || elapsed >= kMaxGrowingMs) return 0;
@@ -244,14 +244,13 @@ void syuukaku_time_keep(GameLib& app) {
     const Date now = to_date(getUtcTime(app));
     const int parts[] = {now.year, now.month, now.day, now.hour, now.minute};
     for (int i = 0; i < static_cast<int>(std::size(parts)); ++i)
-        set(app, saved::thaw_clock[i], parts[i]);
+        set(app, saved::thaw_harvest_time[i], parts[i]);
     store_system_record(app);
 }
 
 void syuukaku_time_err_chk(GameLib& app) {
-    const auto& clock = saved::thaw_clock;
-    const Date harvest{get(app, clock[0]), get(app, clock[1]), get(app, clock[2]),
-                       get(app, clock[3]), get(app, clock[4])};
+    const auto part = [&](int i) { return get(app, saved::thaw_harvest_time[i]); };
+    const Date harvest{part(0), part(1), part(2), part(3), part(4)};
     if (harvest.year == 0) return;  // there was no harvest yet
     const std::int64_t time_since_harvest = getUtcTime(app) - to_milliseconds(harvest);
     if (time_since_harvest >= -kClockToleranceMs) return;

@@ -59,7 +59,7 @@ enum : int { hours, minutes, seconds };
 /// Returns one part of the time until a plant is ripe: its hours, minutes or seconds.
 int ueki_time_get(const GameLib& app, int timer, int unit);
 
-/// Stores the time of a harvest in the system record.
+/// Stores the current time as that of the last harvest in the thaw room.
 void syuukaku_time_keep(GameLib& app);
 /// If the stored time of the harvest is more than 50 minutes in the future, replaces it with the
 /// current time and counts a violation, unless `utcTimeInjusticeChk` has already counted one.

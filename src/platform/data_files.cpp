@@ -28,7 +28,7 @@ rt::FileContent read_bundled_or_file(const GameLib& app, const std::string& name
 rt::FileContent read_data_file(const GameLib& app, std::string_view name) {
     if (!app.sys->download) return {};
     const std::string base(name.substr(0, name.find('.')));
-    // The English version of a file has an "e" before its name.
+    // Only files whose names contain "set1" have an English version, with an "e" before the name.
     if (!app.sys->japan && base.find("set1") != base.npos) {
         rt::FileContent english = read_bundled_or_file(app, "e" + base);
         if (english) return english;
@@ -37,15 +37,15 @@ rt::FileContent read_data_file(const GameLib& app, std::string_view name) {
 }
 
 int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
-              int start, int maximum) {
+              int destination_start, int maximum) {
     const rt::FileContent content = read_data_file(app, name);
-    if (content.bytes.empty() || start < 0 || maximum < 0) return -1;
+    if (content.bytes.empty() || destination_start < 0 || maximum < 0) return -1;
     const std::size_t count = std::min(content.bytes.size(), static_cast<std::size_t>(maximum));
-    if (start + count > destination.size()) {
+    if (destination_start + count > destination.size()) {
         rt::log("data file " + std::string(name) + " is larger than the buffer for it");
         return -1;
     }
-    std::memcpy(destination.data() + start, content.bytes.data(), count);
+    std::memcpy(destination.data() + destination_start, content.bytes.data(), count);
     return static_cast<int>(count);
 }
 

@@ -18,11 +18,11 @@ struct GameLib;
 /// "e" + name. Files of more than 409,600 bytes can only be read from a bundle.
 rt::FileContent read_data_file(const GameLib& app, std::string_view name);
 
-/// Copies the first `maximum` bytes of a data file, or all if it is shorter, to position `start` of
-/// `destination`. Returns the number of copied bytes. Returns -1 and copies nothing if the file
-/// doesn't exist or doesn't fit.
+/// Copies the first `maximum` bytes of a data file, or all if it is shorter, to position
+/// `destination_start` of `destination`. Returns the number of copied bytes. Returns -1 and copies
+/// nothing if the file doesn't exist or doesn't fit.
 int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
-              int start, int maximum);
+              int destination_start, int maximum);
 
 /// Return the number of a map's script file, and the entry of `scrChgData` that now applies to the
 /// current map, or -1.

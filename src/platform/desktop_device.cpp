@@ -26,11 +26,11 @@ constexpr int kReminderCount = 3;
 /// Returns the address with all characters escaped that aren't allowed in addresses, such as
 /// quotes, spaces and line breaks.
 std::string escaped_address(const std::string& address) {
-    constexpr std::string_view kAllowed = "-._~:/?#[]@!&*+,;=%";
+    constexpr std::string_view kAllowedSymbols = "-._~:/?#[]@!&*+,;=%";
     std::string escaped;
     for (const char c : address) {
-        if (kAllowed.find(c) == kAllowed.npos) {
-            escaped += rt::escape_uri(std::string_view(&c, 1));
+        if (kAllowedSymbols.find(c) == kAllowedSymbols.npos) {
+            escaped += rt::escape_uri(std::string_view(&c, 1));  // keeps letters and digits
         } else {
             escaped += c;
         }

@@ -30,6 +30,7 @@ DeviceState::~DeviceState() {
 }
 
 void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device) {
+    // The player is back. New reminders are scheduled when the game ends.
     if (settings.reminders == "yes") device->cancel_reminders();
     app.sys->date_host = settings.date_server;
     if (app.sys->date_host.ends_with('/')) app.sys->date_host.pop_back();

@@ -152,7 +152,7 @@ bool has_timed_out(const GameLib& app) {
            std::chrono::duration<double>(state.timeout_seconds);
 }
 
-bool check_bundle(GameLib& app, int bundle) {
+bool select_bundle_copy(GameLib& app, int bundle) {
     DownloadState& state = *app.sys->download;
     finish_storing_bundle(app, bundle);
     state.open_bundles[bundle].reset();
@@ -182,7 +182,8 @@ bool has_any_bundle(const GameLib& app) {
 
 void delete_stale_digests(GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
-        if (!check_bundle(app, bundle)) rt::remove_file(downloaded_path(app, digest_name(bundle)));
+        if (!select_bundle_copy(app, bundle))
+            rt::remove_file(downloaded_path(app, digest_name(bundle)));
     }
 }
 

@@ -25,9 +25,9 @@ void start_wait_timer(const GameLib& app);
 /// Whether the player has waited too long for a server that sends nothing, or almost nothing.
 bool has_timed_out(const GameLib& app);
 
-/// Checks a bundle: first the copy in the storage folder, then the installed one. The first intact
-/// copy is used. Returns false if there is none.
-bool check_bundle(GameLib& app, int bundle);
+/// Selects the copy of a bundle from which files are read: the one in the storage folder if it is
+/// intact, or else the installed one. Returns false if neither is intact.
+bool select_bundle_copy(GameLib& app, int bundle);
 /// Starts computing the digests of all bundles in the background.
 void start_digests(const GameLib& app);
 /// Whether there is a copy of any bundle, corrupted or not.

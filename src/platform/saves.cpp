@@ -181,7 +181,7 @@ void refresh_loaded_values(GameLib& app) {
         for (int i = 0; i < saved::daily_quest_accepted.count; ++i)
             set(app, saved::daily_quest_accepted[i], 1);
     }
-    set(app, saved::session_value, 0);
+    set(app, saved::temporary_script_value, 0);
     set(app, saved::shop_request, 0);
     set(app, saved::review_opened, get(app, saved::review_done) != 0);
     constexpr int kLuringShoes = 255;
@@ -237,8 +237,9 @@ class SlotEntries {
 
     void put_game() {
         using namespace slot_entry;
-        constexpr int kIsUsed = 1, kOneClear = 2;  // see `slot_entry::state`
-        put(state, kIsUsed + kOneClear * (get(game_, saved::clear_count) % 4));
+        constexpr int kIsUsed = 1;
+        const int clear_count = get(game_, saved::clear_count) % 4;
+        put(state, kIsUsed | clear_count << 1);  // `state` has bits for both values
         put(map_name, static_cast<std::int8_t>(get(game_, saved::location)));
         put(floor, static_cast<std::int8_t>(get(game_, saved::floor)));
         put(quest, saved::save_list_quest);
@@ -413,7 +414,7 @@ bool save_manually(GameLib& app, int slot) {
     const bool stored = game_save(app, play_time, slot) > 0;
     if (stored) RequestShowGameAds(app, TypeGameAds::Save);
     game_save(app, play_time, kAutoSlot);
-    save_item_make(app);
+    save_item_make(app);  // updates the list of save slots
     return stored;
 }
 

@@ -7,7 +7,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStoreCurrentMusic = 100, kNoVibration = 99;
+/// Numbers that scripts use instead of a piece of music.
+constexpr int kNoMusic = -1, kStoreCurrentMusic = 100;
+constexpr int kNoVibration = 99;
 constexpr int kMinRepeatFrames = 2;
 
 bool is_audible(const GameLib& app, SavedValue volume) {
@@ -27,7 +29,7 @@ void request_delayed_music(GameLib& app, int no, int frames) {
 
 void bgm_req(GameLib& app, int no, int wait) {
     gameSystem& sys = *app.sys;
-    if (no == -1) return;
+    if (no == kNoMusic) return;
     if (no == kStoreCurrentMusic) {
         app.bk_bgm = sys.shared_data.bgm_no;
         return;
@@ -39,7 +41,7 @@ void bgm_req(GameLib& app, int no, int wait) {
 }
 
 void resume_bgm(GameLib& app, int no) {
-    if (no == -1) return;
+    if (no == kNoMusic) return;
     constexpr bool kResume = true;
     app.sys->bgm_req_wait = 0;
     if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no, kResume);

@@ -66,7 +66,7 @@ struct SoundState {
     bool is_resumed = false;  ///< whether the music continues an interrupted piece, and so fades in
     float music_volume = 1, effect_volume = 1;
     /// Current share of the music's volume: 0 during a jingle, less than 1 while a character hums.
-    float music_gain = 1;
+    float ducking_gain = 1;
     /// Factor for the volume of the place's background sound: more than 1 while no music plays.
     float ambience_boost = 1;
     int now_bgm = -1, last_snd_no = -1, current_ambience = -1;
@@ -74,7 +74,7 @@ struct SoundState {
     bool paused = false;
 
     void apply_volumes() {
-        music.set_volume(music_volume * kMusicGain * music_gain);
+        music.set_volume(music_volume * kMusicGain * ducking_gain);
         jingle.set_volume(effect_volume * kMusicGain);
         ambience.set_volume(effect_volume * kAmbienceGain * ambience_boost);
         for (rt::Player* player : {&effects, &effects2, &character_tune})
@@ -82,7 +82,7 @@ struct SoundState {
     }
     void start_music() {
         waits_for_jingle = false;
-        music_gain = 1;
+        ducking_gain = 1;
         apply_volumes();
         constexpr bool kLoop = true;
         if (is_resumed)
@@ -163,7 +163,7 @@ void se_req(GameLib& app, int no, int ch) {
     if (ch == kChannelJingle) {
         state->jingle.set_clip(clip, kMusicFadeOutSeconds);
         state->jingle.play();
-        state->music_gain = 0;
+        state->ducking_gain = 0;
         state->apply_volumes();
         return;
     }
@@ -175,7 +175,8 @@ void se_req(GameLib& app, int no, int ch) {
 void se_stop(GameLib& app, int ch) {
     SoundState* state = app.sys->sound.get();
     if (!state) return;
-    if (ch < 0) ch = -ch - 1;  // -1 = channel 0, -2 = channel 1, and so on
+    // Negative numbers also stop a paused channel, which makes no difference here.
+    if (ch < 0) ch = -ch - 1;
     if (ch == kChannelMusic) {
         state->stop_music(kMusicFadeOutSeconds);
     } else if (ch == kChannelEffect2) {
@@ -195,9 +196,9 @@ void snd_drv_ctrl(GameLib& app) {
     if (state->waits_for_jingle) return state->start_music();
     const float target_gain = state->character_tune.is_playing() ? kDuckedMusicGain : 1;
     const float target_boost = state->music.clip() ? 1 : kAmbienceBoost;
-    if (state->music_gain == target_gain && state->ambience_boost == target_boost) return;
-    state->music_gain = std::clamp(target_gain, state->music_gain - 1 / kDuckFrames,
-                                   state->music_gain + 1 / kMusicFadeInFrames);
+    if (state->ducking_gain == target_gain && state->ambience_boost == target_boost) return;
+    state->ducking_gain = std::clamp(target_gain, state->ducking_gain - 1 / kDuckFrames,
+                                     state->ducking_gain + 1 / kMusicFadeInFrames);
     constexpr float kBoostPerFrame = (kAmbienceBoost - 1) / kAmbienceBoostFrames;
     state->ambience_boost = std::clamp(target_boost, state->ambience_boost - kBoostPerFrame,
                                        state->ambience_boost + kBoostPerFrame);

@@ -45,7 +45,7 @@ inline constexpr SavedValue weapon_bag_query = save16(37);
 /// like weapon_bag_query, but for the armour bag
 inline constexpr SavedValue armour_bag_query = save16(38);
 /// a value for scripts, reset to 0 by every load and every new game
-inline constexpr SavedValue session_value = save16(39);
+inline constexpr SavedValue temporary_script_value = save16(39);
 /// values for scripts, reset to 0 whenever the party enters a map
 inline constexpr SavedList map_visit_values = list(save16(45), 15);
 /// progress of the quest chains of sub-quests 0–28; above 98 = finished
@@ -1150,8 +1150,8 @@ inline constexpr SavedList milestones_paid = list(sys_byte(77), 4);
 inline constexpr SavedValue share_bonus_paid = sys_byte(82);
 /// target selection in battle: 0 = skipped if there is only one possible target, 1 = always
 inline constexpr SavedValue option_choose_targets = sys_byte(88);
-/// time of the thaw room's last clock check: year (0 = none), month, day, hour, minute
-inline constexpr SavedList thaw_clock = list(sys_u16(90), 5);
+/// time of the last harvest in the thaw room: year (0 = none), month, day, hour, minute
+inline constexpr SavedList thaw_harvest_time = list(sys_u16(90), 5);
 /// gamepad: 1 = on, 2 = off until the next start
 inline constexpr SavedValue gamepad_on = sys_byte(101);
 /// logical button (4–11) for confirm, back and five other functions; default 9, 11, 4, 8, 10, 7, 5

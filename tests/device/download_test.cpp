@@ -309,7 +309,7 @@ TEST(Bundles, BakedBundlesAreCompleteAndMatchTheirLists) {
     const rt::Resources resources(kBaked);
     game.sys.mem_path = (storage / "").string();
     bundles_init(game.app, resources);
-    for (int i = 0; i < kBundles; ++i) EXPECT_TRUE(check_bundle(game.app, i)) << i;
+    for (int i = 0; i < kBundles; ++i) EXPECT_TRUE(select_bundle_copy(game.app, i)) << i;
     for (int no = 0; no < 14; ++no) EXPECT_TRUE(bundled_music(game.app, no)) << no;
     EXPECT_TRUE(read_bundled(game.app, "set_020"));
     EXPECT_FALSE(read_bundled(game.app, "nothing"));
@@ -369,7 +369,7 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         const rt::Resources nothing(storage / "none");
         next_start.sys.mem_path = (storage / "").string();
         bundles_init(next_start.app, nothing, server.address());
-        ASSERT_TRUE(check_bundle(next_start.app, 0)) << "round " << round;
+        ASSERT_TRUE(select_bundle_copy(next_start.app, 0)) << "round " << round;
     }
     std::cout << stored_count << " of the killed downloads had stored a bundle\n";
     EXPECT_GT(stored_count, 0);

@@ -128,7 +128,6 @@ bool Save(GameLib& app, int no) {
 }
 
 SlotState Load(GameLib& app, int no) {
-    constexpr int kAllChannels = -1;
     const RecordCopy copy =
         is_only_backup_intact(app, no) ? RecordCopy::previous : RecordCopy::current;
     const SlotState state = game_load(app, no, copy);
@@ -136,7 +135,7 @@ SlotState Load(GameLib& app, int no) {
     // Reset the state that belongs to the game played before.
     app.sys->indexAutoSaveKakinShop = -1;
     app.btl_auto_flg_keep = false;
-    snd_stop(app, kAllChannels);
+    snd_stop(app, kChannelMusic);
     return state;
 }
 
