@@ -166,8 +166,8 @@ void game_exec(GameLib& app, float seconds) {
     SndDrv::snd_drv_ctrl(app);
     const bool is_repeated_pass = sys.not_render_flg != 0, can_walk = !is_map_covered(app);
     update_input(app, seconds, is_repeated_pass, can_walk);
-    const bool has_new_tap = std::exchange(sys.has_new_tap, false);
-    if (has_new_tap && get(app, saved::option_tap_effect))
+    const bool has_new_touch_position = std::exchange(sys.has_new_touch_position, false);
+    if (has_new_touch_position && get(app, saved::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 

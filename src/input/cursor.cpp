@@ -241,19 +241,16 @@ void repeat_move(GameLib& app) {
 void repeat_confirm(GameLib& app) {
     constexpr int kFirstRepeat = 16, kRepeatInterval = 15;
     app.joyCntPad = app.joyPad = 0;
-    // Counts down to 0. While the button is held, the button acts each time that the counter falls
-    // below `kRepeatInterval`, which restarts the counter.
-    std::int64_t& counter = app.joyCntPadCnt;
-    if (counter > 0) --counter;
+    // The frames until the next repetition, plus `kPause`. A button that is released and pressed
+    // again within these frames counts as held.
+    std::int64_t& frames_left = app.joyCntPadCnt;
+    constexpr int kPause = kRepeatInterval - 1;
+    if (frames_left > 0) --frames_left;
     if (!Input_GetButton(app, Button::confirm)) return;
     app.joyPad = kSelect;
-    if (counter == 0) {
-        app.joyCntPad = kSelect;
-        counter = kFirstRepeat + kRepeatInterval - 1;
-    } else if (counter < kRepeatInterval) {
-        app.joyCntPad = kSelect;
-        counter += kRepeatInterval;
-    }
+    if (frames_left > kPause) return;
+    app.joyCntPad = kSelect;
+    frames_left = frames_left == 0 ? kFirstRepeat + kPause : frames_left + kRepeatInterval;
 }
 
 /// The rounded position of an on-screen key.

@@ -57,10 +57,9 @@ void track_finger(InputReader& reader, int finger, Vec2 position, bool is_ending
 }
 
 /// Ignores fingers that have rested on the screen for a long time, until they touch it again.
-/// Called on a mouse click, because the mouse only counts while no finger is on the screen. A
-/// resting finger may be a thumb that holds the device, or a touch whose end the device never
+/// A resting finger may be a thumb that holds the device, or a touch whose end the device never
 /// reported.
-void forget_resting_fingers(InputReader& reader, const TouchTracker& tracker, int now) {
+void ignore_resting_fingers(InputReader& reader, const TouchTracker& tracker, int now) {
     constexpr int kRestingFrames = 40;
     const Vec2 kOffScreen(-1000);
     for (const rt::Touch& touch : reader.devices->touches()) {
@@ -115,7 +114,8 @@ void InputControl(GameLib& app) {
 
     constexpr int kMouseFinger = 1000;
     const rt::Press& mouse = reader.devices->left_button();
-    if (mouse.pressed) forget_resting_fingers(reader, *app.sys, app.sysTim);
+    // The mouse only counts while no other finger is on the screen.
+    if (mouse.pressed) ignore_resting_fingers(reader, *app.sys, app.sysTim);
     bool has_touch = false;
     for (const rt::Touch& touch : reader.devices->touches()) {
         if (touch.phase == rt::TouchPhase::began) reader.ignored_touches &= ~bit_of(touch);

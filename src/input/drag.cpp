@@ -100,6 +100,7 @@ int cell_size(const DragList& list) {
 int items_per_step(const DragList& list) { return list.vertical ? list.columns : 1; }
 
 int max_first_item(const DragList& list) {
+    // In a horizontal list, `rows` is the number of visible items.
     if (!list.vertical) return std::max(0, list.items - list.rows);
     const int rows = (list.items + list.columns - 1) / list.columns;
     return std::max(0, (rows - list.rows) * list.columns);
@@ -139,6 +140,7 @@ void update_glide(DragList& list) {
     apply_scroll(list);
     const float speed = std::abs(list.speed);
     if (speed >= kMinGlideSpeed) return;
+    // A vertical list continues at its current speed. A horizontal one may have to turn back.
     start_snapping(list, list.vertical ? std::max(1.0F, std::floor(speed)) : kMinGlideSpeed);
 }
 

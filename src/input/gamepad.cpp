@@ -40,7 +40,9 @@ constexpr std::array<ButtonFunction, 6> kButtonFunctions{{{Button::confirm, kCon
                                                           {Button::right_shoulder, 4},
                                                           {Button::left_shoulder, 6}}};
 
-int function_of(const GameLib& app, int button) {
+/// Returns the function that is assigned to a logical button, as an index of
+/// `saved::gamepad_buttons`, or -1 if there is none.
+int assigned_function(const GameLib& app, int button) {
     for (int i = 0; i < static_cast<int>(kDefaultButtons.size()); ++i) {
         if (get(app, saved::gamepad_buttons[i]) == button) return i;
     }
@@ -54,7 +56,7 @@ void press_pad_button(GameLib& app, int button) {
     if (button < pad_direction::count) {
         sys.sys_menu_csr_add_x = kCursorDirections[button].dx;
         sys.sys_menu_csr_add_y = kCursorDirections[button].dy;
-    } else if (function_of(app, button) == kConfirm) {
+    } else if (assigned_function(app, button) == kConfirm) {
         sys.sys_menu_csr_select = true;
     }
 }
@@ -121,7 +123,7 @@ void gpad_key_event_chk(GameLib& app, bool can_walk) {
 HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
     if (button < 0 || !app.sys->gpad_button_selected[button]) return {};
     if (button < pad_direction::count) return {SYSDAT::gpad_joy_tbl[button].keys};
-    const int function = function_of(app, button);
+    const int function = assigned_function(app, button);
     if (function < 0) return {};
     enum Request : int { kNone, kKeys, kStepKeys };  // see `icase_joy_act_req`
     const int request = app.sys->gpad_joy_act[button];

@@ -98,7 +98,7 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
     sys.tracked_position[slot] = at;
     sys.last_tap_x = at.x;
     sys.last_tap_y = at.y;
-    sys.has_new_tap = true;
+    sys.has_new_touch_position = true;
     if (is_new_touch) {
         store_position(sys, sys.first_touch_pos_x, sys.first_touch_pos_y, slot, at);
         sys_key_button_on(app, slot, at);
@@ -117,8 +117,8 @@ int first_pinching_touch(gameSystem& sys) {
     };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
-        const int hand = slot(i), finger = slot(i + 1);
-        if (hand < 0 || finger < 0 || !is_resting_hand(sys, hand, finger)) return i;
+        const int first = slot(i), second = slot(i + 1);
+        if (first < 0 || second < 0 || !is_resting_hand(sys, first, second)) return i;
     }
     return -1;
 }

@@ -77,7 +77,7 @@ struct TouchTracker {
     int all_touch_pos_x = -1, all_touch_pos_y = -1;
     int last_tap_x = 0, last_tap_y = 0;
     /// Whether a finger has touched a new position since the tap effect was last shown.
-    bool has_new_tap = false;
+    bool has_new_touch_position = false;
     int pinch_flg = 0;  ///< pinch gesture: 0 = none, 1 = steady, 2 = closing, 3 = opening
     float pinch_dist = 0, pinch_old_dist = 9999;
     bool was_touching = false;  ///< a finger was touching the screen in the previous frame
