@@ -48,10 +48,10 @@ void Clear(GameLib& app) { app.sys->event_animations.fill({}); }
 
 bool IsActive(const GameLib& app, int chr) { return chr >= 0 && find_animation(app, chr); }
 
+/// Also sets `trans_mode`, the rotation with which the caller draws the pattern.
 std::optional<Pattern> GetPattern(GameLib& app, int chr) {
     const EventAnimation* animation = chr >= 0 ? find_animation(app, chr) : nullptr;
     if (!animation || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
-    // The caller draws the pattern with this rotation.
     app.trans_mode = static_cast<std::int16_t>(kRotations[animation->tno][animation->step]);
     return Pattern{character_sprite(app.gchr_image_num[chr]).img, kSpinPattern};
 }

@@ -39,7 +39,7 @@ Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
     const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
         case flip::none:
-        case 6:  // not a flip
+        case flip::also_none:
             return {a, b, c, d};
         case flip::top_to_bottom:
             return {d, c, b, a};
@@ -53,7 +53,7 @@ Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
             return {a, d, c, b};
         case flip::counterclockwise:
             return {b, c, d, a};
-        default:  // left to right
+        default:  // `flip::left_to_right` and all unknown values
             return {b, a, d, c};
     }
 }

@@ -56,6 +56,7 @@ enum : int {
     both,
     clockwise_mirrored,  ///< a quarter turn, and mirrored
     clockwise,           ///< a quarter turn
+    also_none,
     counterclockwise_mirrored = 8,
     counterclockwise,
 };

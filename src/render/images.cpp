@@ -67,14 +67,14 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
         }
         register_patterns(app, imgIdx, table, ptnIdx);
     }
-    app.img_type_tbl[imgIdx] = 1;  // in use, even if the picture is missing
+    app.img_type_tbl[imgIdx] = kImageInUse;  // even if the picture is missing
 }
 
 int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
     if (imgIdx < 0 || imgIdx >= kImageSlots) return -1;
     int& slot = app.sys->shared_data.all_img[imgIdx];
     slot = makeTexture_png(app, imgIdx, name);
-    if (slot != -1) app.img_type_tbl[imgIdx] = 1;
+    if (slot != -1) app.img_type_tbl[imgIdx] = kImageInUse;
     return slot;
 }
 
@@ -83,7 +83,7 @@ void load_image_part(GameLib& app, const std::string& name, int imgIdx, Cut part
     int& slot = app.sys->shared_data.all_img[imgIdx];
     slot = compose_texture(app, imgIdx, name, part.w, part.h, {{part.x, part.y, part.w, part.h}});
     if (slot == -1) return;
-    app.img_type_tbl[imgIdx] = 1;
+    app.img_type_tbl[imgIdx] = kImageInUse;
     texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);
     texture_of(app, imgIdx)->read_in_background();
 }
@@ -119,11 +119,10 @@ namespace {
 
 /// Loads a picture by drawing one of its pixels.
 void preload_picture(GameLib& app, std::uint32_t picture) {
-    const int slot = static_cast<int>(picture % kTextureSlots);
-    const int page = static_cast<int>(picture / kTextureSlots);
+    const int slot = picture_slot(picture);
     PictureQuad pixel;
     pixel.texture = slot;
-    pixel.cut = {0, static_cast<float>(page * app.sys->tex_height[slot]), 1, 1};
+    pixel.cut = {0, static_cast<float>(picture_page(picture) * app.sys->tex_height[slot]), 1, 1};
     drawImage(*app.sys, pixel);
 }
 
@@ -138,8 +137,8 @@ void preload_images(GameLib& app, std::span<const int> images) {
 void release_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) {
-        // Page 0 isn't in `pages`, so the last page has the number of entries there.
-        for (int page = 0; page <= std::ssize(app.sys->draw->pages[image]); ++page) {
+        const auto additional_pages = std::ssize(app.sys->draw->pages[image]);
+        for (int page = 0; page < 1 + additional_pages; ++page) {
             const std::uint32_t picture = picture_id(image, page);
             const auto& texture = find_picture(*app.sys->draw, picture);
             if (texture && texture->release_memory())

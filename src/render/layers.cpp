@@ -125,7 +125,8 @@ rt::Rect fit_virtual_screen(gameSystem& sys) {
 }  // namespace
 
 void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
-    if (!note_camera_setup(sys, layer, zoom)) return;
+    const bool has_changed = note_camera_setup(sys, layer, zoom);
+    if (!has_changed) return;
     const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
     rt::Camera& camera = *sys.draw->layers[layer].camera;
     camera.viewport = fit_virtual_screen(sys);

@@ -62,7 +62,7 @@ float character_scale(int flag) {
 
 void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg) {
     const Pattern p = find_pattern(app, ptn);
-    if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
+    if (p.image == -1 || app.img_type_tbl[p.image] != kImageInUse) return;
     const int turn = apply_trans_mode(app);
     const Blending blending = blending_of(app, alpha_flg, 100);
     SprReqSub(
@@ -74,7 +74,7 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha) {
     const Pattern p = find_pattern(app, ptn);
-    if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
+    if (p.image == -1 || app.img_type_tbl[p.image] != kImageInUse) return;
     const int turn = apply_trans_mode(app);
     const Blending blending = blending_of(app, alpha_flg, alpha);
     SprReqSubRGB(app, texture_slot(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,

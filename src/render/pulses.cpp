@@ -9,8 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns a value that falls from `max` by `num` and rises again, following half a sine wave of 91
-/// steps.
+/// Returns a value that falls from `max` by `num` + 1 and rises again, following half a sine wave
+/// of 91 steps.
 int half_sine_fall(int max, int num, int step) {
     constexpr int kSteps = 91, kDegreesPerStep = 2, kSineScale = 65536;
     const int positive_step = (step % kSteps + kSteps) % kSteps;

@@ -135,17 +135,21 @@ struct RenderState {
     std::vector<Surface> mirrors, soft_grounds;
 };
 
+/// The number of a picture in `BatchKey::texture`: its texture slot and the page of its sheet.
 inline std::uint32_t picture_id(int slot, int page) {
     return static_cast<std::uint32_t>(slot + kTextureSlots * page);
 }
+inline int picture_slot(std::uint32_t id) { return static_cast<int>(id % kTextureSlots); }
+inline int picture_page(std::uint32_t id) { return static_cast<int>(id / kTextureSlots); }
 /// Returns the picture with the number `BatchKey::texture`, or null if it has been removed. That
 /// can happen while quads of this pass still refer to it.
 inline const std::shared_ptr<rt::Texture>& find_picture(const RenderState& render_state,
                                                         std::uint32_t texture) {
     static const std::shared_ptr<rt::Texture> none;
-    const auto slot = texture % kTextureSlots, page = texture / kTextureSlots;
+    const int slot = picture_slot(texture), page = picture_page(texture);
     if (page == 0) return render_state.textures[slot];
-    return page <= render_state.pages[slot].size() ? render_state.pages[slot][page - 1] : none;
+    const auto& additional_pages = render_state.pages[slot];
+    return page <= std::ssize(additional_pages) ? additional_pages[page - 1] : none;
 }
 
 /// Adapts the camera of a layer to the screen if its zoom or the size of the window or screen has

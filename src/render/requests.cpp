@@ -1,6 +1,7 @@
 #include "render/requests.h"
 
 #include <algorithm>
+#include <string>
 
 #include "render/render_state.h"
 #include "runtime/log.h"
@@ -86,11 +87,15 @@ void forget_closed_quit_dialog(GameLib& app) {
 }
 
 void report_overload(const gameSystem& sys) {
-    if (sys.req_cnt > kExpectedQuads) rt::log_once("drawing: a layer has more than 25000 requests");
-    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].has_content &&
-        sys.draw->selected_layer == kLayers) {
+    if (sys.req_cnt > kExpectedQuads)
+        rt::log_once("drawing: a layer has more than " + std::to_string(kExpectedQuads) +
+                     " requests");
+    // `req_flush` doesn't go beyond the last layer. If that one is filled again, another layer
+    // would have been needed.
+    const bool is_last_layer_full =
+        sys.draw->selected_layer == kLayers && sys.draw->layers[kLayers].has_content;
+    if (sys.req_cnt > 0 && is_last_layer_full)
         rt::log_once("drawing: there is no layer 12, so its pictures are drawn on layer 11");
-    }
 }
 
 }  // namespace

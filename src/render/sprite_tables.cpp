@@ -177,9 +177,10 @@ constexpr List<Expression> hyoujyou_set{"hyoujyou_set", {
 namespace seirinki {
 
 ChrPtnData character_sprite(int image) {
-    constexpr int kSheet = 12;
     if (image < kFirstSceneProp) return SYSDAT::chr_ptn_idx_tbl[image];
-    return {ChrPtnData::kFixed + image + kPropPatternOffset, kSheet, true};
+    constexpr int kPropSheet = 12;
+    const int pattern = image + kPropPatternOffset;
+    return {.ptn = ChrPtnData::kFixed | pattern, .img = kPropSheet, .isVecChr = true};
 }
 
 int animation_offset(int image, int frame) {

@@ -70,9 +70,9 @@ int count_status_icons(const GameLib& app, std::uint32_t ailments, int idx) {
                                  (is_enemy && is_immune_to_physical_hits(app, enemy_index));
     const bool will_revive = flags & battler_flag::will_revive_partly ||
                              flags3 & battler_flag3::will_revive_with_full_hp;
-    const bool has_enazi = is_enemy && app.btl_ply_enazi[idx] > 0;
+    const bool has_energy = is_enemy && app.btl_ply_enazi[idx] > 0;
     return count_resistances(static_cast<std::uint32_t>(flags3), ailments) + has_shared_icon +
-           will_revive + has_enazi + count_bits(flags & kStatesWithOwnIcon.flags) +
+           will_revive + has_energy + count_bits(flags & kStatesWithOwnIcon.flags) +
            count_bits(flags2 & kStatesWithOwnIcon.flags2) +
            count_bits(flags3 & kStatesWithOwnIcon.flags3);
 }

@@ -102,7 +102,7 @@ void drawString_sub(GameLib& app, std::string_view str, float x, float y, int ty
     // Plain and bold texts keep the brightness that their colour had when it was set.
     const bool updates_brightness = !(type & kBold) && type & (kOutlined | kColourOnly | kShadowed);
     if (updates_brightness) update_text_brightness(app);
-    if (type & kColourOnly) return;
+    if (type & kColourOnly) return;  // the text isn't drawn
     if (type & kCentred) x -= static_cast<float>(str_getWidth(app, str) / 2);
     tex_font_req(*app.sys, str, x, y, style_of(app, type));
 }

@@ -54,7 +54,8 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
     const auto covers = [&](int tile, int terrain, const auto& quarters) {
         if (tile == -1) return false;
         if (!app.map_convert_flg) return true;  // tiles that aren't split into quarters
-        if (is_walkable(app.map_data[x][y]) && is_walkable(terrain)) return false;
+        const bool is_flat = is_walkable(app.map_data[x][y]) && is_walkable(terrain);
+        if (is_flat) return false;
         return tile < std::ssize(quarters) && quarters[tile][quarter] >= 0;
     };
     return covers(app.map_ex_data[x][y], app.map_ex_data_hit[x][y], app.map_dat_put_k_parts) ||

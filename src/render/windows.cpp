@@ -13,11 +13,12 @@
 namespace seirinki {
 namespace {
 
+/// The corner of a pattern that is drawn if the pattern is larger than its place.
+enum class Keep { top_left, top_right, bottom_left, bottom_right };
+
 /// Draws patterns (numbered parts of the sprite sheets, see patterns.h) with the opacity and
 /// brightness of one window.
 struct PatternPainter {
-    enum Corner { top_left, top_right, bottom_left, bottom_right };
-
     GameLib& app;
     int alpha, brightness;
 
@@ -27,12 +28,12 @@ struct PatternPainter {
         draw(ptn, x, y, w, h, get_ptn_width(app, ptn), get_ptn_height(app, ptn), {});
     }
     /// Draws a piece of a frame. A pattern that is too small is stretched. If a pattern is too
-    /// large, only the part at its corner `kept` is drawn.
-    void draw_piece(int ptn, int x, int y, int w, int h, Corner kept = top_left) const {
+    /// large, only the part at the corner `keep` is drawn.
+    void draw_piece(int ptn, int x, int y, int w, int h, Keep keep = Keep::top_left) const {
         const int own_w = get_ptn_width(app, ptn), own_h = get_ptn_height(app, ptn);
         const int excess_width = std::max(own_w - w, 0), excess_height = std::max(own_h - h, 0);
-        const bool keeps_right = kept == top_right || kept == bottom_right,
-                   keeps_bottom = kept == bottom_left || kept == bottom_right;
+        const bool keeps_right = keep == Keep::top_right || keep == Keep::bottom_right,
+                   keeps_bottom = keep == Keep::bottom_left || keep == Keep::bottom_right;
         const CutChange cut{keeps_right ? excess_width : 0, keeps_bottom ? excess_height : 0,
                             -excess_width, -excess_height};
         if (w > 0 && h > 0) draw(ptn, x, y, w, h, own_w - excess_width, own_h - excess_height, cut);
@@ -95,20 +96,20 @@ void draw_frame(const PatternPainter& painter, const WindowFrame& f, int x, int 
     const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);
     const int right = x + w - cw, low = y + h - ch;
     painter.draw_piece(f.top, x + cw, y, w - 2 * cw, ch);
-    painter.draw_piece(f.bottom, x + cw, low, w - 2 * cw, ch, PatternPainter::bottom_left);
+    painter.draw_piece(f.bottom, x + cw, low, w - 2 * cw, ch, Keep::bottom_left);
     painter.draw_piece(f.left, x, y + ch, cw, h - 2 * ch);
-    painter.draw_piece(f.right, right, y + ch, cw, h - 2 * ch, PatternPainter::top_right);
+    painter.draw_piece(f.right, right, y + ch, cw, h - 2 * ch, Keep::top_right);
     painter.draw_piece(f.top_left, x, y, cw, ch);
-    painter.draw_piece(f.top_right, right, y, cw, ch, PatternPainter::top_right);
-    painter.draw_piece(f.bottom_right, right, low, cw, ch, PatternPainter::bottom_right);
-    painter.draw_piece(f.bottom_left, x, low, cw, ch, PatternPainter::bottom_left);
+    painter.draw_piece(f.top_right, right, y, cw, ch, Keep::top_right);
+    painter.draw_piece(f.bottom_right, right, low, cw, ch, Keep::bottom_right);
+    painter.draw_piece(f.bottom_left, x, low, cw, ch, Keep::bottom_left);
 }
 
 void draw_bar(const PatternPainter& painter, const Bar& bar, int x, int y, int w) {
     const int cap = std::min(bar.cap_width, w / 2), h = get_ptn_height(painter.app, bar.middle);
     painter.draw_piece(bar.middle, x + cap, y, w - 2 * cap, h);
     painter.draw_piece(bar.left, x, y, cap, h);
-    painter.draw_piece(bar.right, x + w - cap, y, cap, h, PatternPainter::top_right);
+    painter.draw_piece(bar.right, x + w - cap, y, cap, h, Keep::top_right);
 }
 
 void draw_plate(const PatternPainter& painter, int mode, int x, int y, int w) {
@@ -117,9 +118,16 @@ void draw_plate(const PatternPainter& painter, int mode, int x, int y, int w) {
                            y, w, kHeight);
 }
 
+void draw_cell(const PatternPainter& painter, int mode, int x, int y, int h) {
+    const bool is_tall = h >= kTallCellHeight;
+    const bool is_lit = (mode & (kWindowCellLit | kWindowLit)) != 0;
+    const int pattern = is_tall ? window_pattern::tall_cell : window_pattern::cell;
+    const int lit_pattern = is_tall ? window_pattern::lit_tall_cell : window_pattern::lit_cell;
+    painter.draw_at(is_lit ? lit_pattern : pattern, x, y);
+}
+
 void draw_background(const PatternPainter& painter, int mode, int x, int y, int w, int h) {
     const bool lit = (mode & kWindowLit) != 0;
-    const bool tall = h >= kTallCellHeight;
     if (mode & kWindowBare) return;
     if (mode & kWindowPanel) {
         constexpr int kInset = 3;  // keeps the background behind the frame
@@ -129,11 +137,7 @@ void draw_background(const PatternPainter& painter, int mode, int x, int y, int 
     if (mode & kWindowWide) return painter.draw_stretched(window_pattern::wide, x, y, w, 0);
     if (mode & kWindowMessage) return painter.draw_stretched(window_pattern::message, x, y, w, 0);
     if (mode & kWindowPlate) return draw_plate(painter, mode, x, y, w);
-    if (mode & kWindowCellLit || (mode & kWindowCell && lit))
-        return painter.draw_at(tall ? window_pattern::lit_tall_cell : window_pattern::lit_cell, x,
-                               y);
-    if (mode & kWindowCell)
-        return painter.draw_at(tall ? window_pattern::tall_cell : window_pattern::cell, x, y);
+    if (mode & (kWindowCell | kWindowCellLit)) return draw_cell(painter, mode, x, y, h);
     if (mode & kWindowSquare2) return painter.draw_at(window_pattern::square_2, x, y);
     if (mode & kWindowSquare) return painter.draw_at(window_pattern::square, x, y);
     if ((mode & (kWindowButton | kWindowNoFrame)) == kWindowButton)
@@ -141,10 +145,9 @@ void draw_background(const PatternPainter& painter, int mode, int x, int y, int 
 }
 
 void draw_edges(const PatternPainter& painter, int mode, int x, int y, int w, int h, bool shading) {
-    constexpr int kFrameless = 0x13;  // some of the bits in `kWindowBare`
     constexpr int kCells = kWindowSquare2 | kWindowCell | kWindowCellLit | kWindowSquare;
     const bool lit = (mode & kWindowLit) != 0;
-    if (mode & kFrameless) return;
+    if (mode & kWindowEmpty) return;
     if (mode & kWindowPlate) {
         if (shading) draw_plate(painter, mode, x, y, w);
         return;

@@ -12,6 +12,7 @@ struct GameLib;
 /// choose one of two patterns.
 enum WindowMode : int {
     kWindowBare = 0x1f,          ///< any of these bits: no background
+    kWindowEmpty = 0x13,         ///< any of these bits: neither background nor frame
     kWindowPlate = 0x20,         ///< name plate, 35 high
     kWindowWide = 0x80,          ///< panel across the screen, 10 wider than requested
     kWindowMessage = 0x100,      ///< strip of the message window

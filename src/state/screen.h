@@ -12,12 +12,13 @@ struct ScreenMetrics {
     bool qualityLevelSetFlg = false;
 };
 
-/// The position of each pattern (part of an image) in its image: x, y, width, height.
+/// The patterns: parts of images.
 struct PatternTables {
-    Array<int16_t, 7740> all_ptn{};
-    Array<int16_t, 1935> all_idx{};
-    Array<int8_t, 68> img_type_tbl{};
+    Array<int16_t, 7740> all_ptn{};    ///< x, y, width and height of each pattern in its image
+    Array<int16_t, 1935> all_idx{};    ///< the image of each pattern
+    Array<int8_t, 68> img_type_tbl{};  ///< for each image: `kImageInUse`, or 0
 };
+inline constexpr int8_t kImageInUse = 1;
 
 /// Changes of the soft keys, full-screen transitions, and the tint of a scene.
 struct ScreenTransition {

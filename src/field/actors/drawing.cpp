@@ -463,7 +463,7 @@ int chr_pat_get(const GameLib& app, int image, int facing, int count) {
 
 void draw_chr(GameLib& app, const CharacterSprite& sprite) {
     const auto pattern = character_pattern(app, sprite.pattern);
-    const bool loaded = app.img_type_tbl[sprite.image] == 1;
+    const bool loaded = app.img_type_tbl[sprite.image] == kImageInUse;
     if (!pattern || !loaded || sprite.opacity <= 0) return;
     const int height = pattern->area.h;
     const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern->origin_x);
