@@ -8,19 +8,14 @@ namespace {
 /// Whether `path` leads from `root` to this object. If `is_anchored`, the path has to start
 /// directly below `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool is_anchored) {
-    const Object* current = &object;
-    // Compares the names from the end of the path to its start, going up from the object.
-    for (bool is_first_name = false; !is_first_name; current = current->parent()) {
-        if (!current || current == &root) return false;
-        const std::size_t slash = path.rfind('/');
-        is_first_name = slash == path.npos;
-        if (current->name != path.substr(is_first_name ? 0 : slash + 1)) return false;
-        if (!is_first_name) path.remove_suffix(path.size() - slash);
-    }
-    // The object with the first name is directly below `current`.
-    if (is_anchored) return current == &root;
-    while (current && current != &root) current = current->parent();
-    return current == &root;
+    const std::size_t slash = path.rfind('/');  // `npos` + 1 is 0
+    if (&object == &root || object.name != path.substr(slash + 1)) return false;
+    const Object* above = object.parent();
+    if (slash != path.npos)  // the other names have to lead to the parent
+        return above && leads_to(*above, path.substr(0, slash), root, is_anchored);
+    if (is_anchored) return above == &root;
+    while (above && above != &root) above = above->parent();
+    return above == &root;
 }
 
 /// Visits all objects below, depth first, until `visit` returns true.

@@ -26,10 +26,11 @@ Vec2 Canvas::pixel_to_canvas(Vec2 pixel) const {
     return camera ? Vec2(camera->screen_to_world({pixel, 1})) : Vec2(0);
 }
 
-/// Positions all visible parts and calls `visit` for them, from back to front.
-template <class Each>
+/// Positions all visible parts and calls `visit` for them, from back to front. If
+/// `Visit::includes_hidden` is set, this includes fully transparent parts.
+template <class Visit>
 void Canvas::lay_out_and_visit(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
-                               const Each& visit) {
+                               const Visit& visit) {
     if (!object.active()) return;
     Box* box = object.get<Box>();
     if (!box) return;
@@ -43,7 +44,7 @@ void Canvas::lay_out_and_visit(Object& object, Box* parent, Vec2 parent_size, In
         component->modify_inherited(state);
         component->arrange_children();
     }
-    if (state.opacity <= 0 && !visit.includes_hidden) return;
+    if (state.opacity <= 0 && !Visit::includes_hidden) return;
     for (BoxComponent* component : box->components()) {
         if (component->is_enabled()) visit(*component, state);
     }

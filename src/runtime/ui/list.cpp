@@ -24,7 +24,7 @@ void VirtualList::rebuild(Object& original, int count, Fill fill) {
     view->content->anchor_min.y = view->content->anchor_max.y = 1;
     view->content->size_offset.y =
         top_padding_ + bottom + (count > 0 ? static_cast<float>(count) * row_step_ - spacing : 0);
-    view->set_scroll_position(view->scroll_position());
+    view->set_scroll_position(view->scroll_position());  // limits it to the new height
     refresh();
 }
 

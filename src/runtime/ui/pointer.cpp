@@ -95,15 +95,21 @@ void Pointers::update() {
                       .is_removed = has_ended});
     }
     const Press& button = input->left_button();
-    if (button.pressed && !button.held) update_track({.pixel = input->pointer(), .is_down = true});
+    if (button.pressed && !button.held)
+        update_track({.id = Pointer::kMouse, .pixel = input->pointer(), .is_down = true});
     // A mouse that hasn't been used yet is ignored.
     const bool is_mouse_unused =
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
-        std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
+        std::ranges::none_of(tracks_,
+                             [](const Track& t) { return t.pointer.id == Pointer::kMouse; });
     if (!is_mouse_unused) {
-        update_track({.pixel = input->pointer(), .is_down = button.held, .wheel = input->wheel()});
+        update_track({.id = Pointer::kMouse,
+                      .pixel = input->pointer(),
+                      .is_down = button.held,
+                      .wheel = input->wheel()});
     }
-    std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.is_down; });
+    std::erase_if(tracks_,
+                  [](const Track& t) { return t.pointer.id != Pointer::kMouse && !t.is_down; });
     replay_early_tap();
 }
 
@@ -134,22 +140,29 @@ Pointers::Track& Pointers::track(int id) {
     return tracks_.back();
 }
 
-void Pointers::update_track(const DeviceState& state) {
-    Track& track = this->track(state.id);
+/// Moves a pointer to a pixel. Returns the object under it, or null.
+Object* Pointers::move_pointer(Track& track, Vec2 pixel) {
     Pointer& pointer = track.pointer;
     const Vec2 before = pointer.point;
-    const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
-    const Vec2 hit_pixel = is_nearly_still(track, state.pixel) ? track.start_pixel : state.pixel;
-    const auto [hit, hit_canvas, hit_point] = find_hit(scene(), hit_pixel);
-    pointer.canvas = hit_canvas;
-    if (hit_canvas) pointer.point = hit_point;
+    const PointerHit hit =
+        find_hit(scene(), is_nearly_still(track, pixel) ? track.start_pixel : pixel);
+    pointer.canvas = hit.canvas;
+    if (hit.canvas) pointer.point = hit.point;
     // During a press or drag, positions are relative to the canvas where it began.
-    if (is_in_use || !pointer.canvas) {
+    const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
+    if (is_in_use || !hit.canvas) {
         pointer.canvas = track.canvas.get();
-        if (pointer.canvas) pointer.point = pointer.canvas->pixel_to_canvas(state.pixel);
+        if (pointer.canvas) pointer.point = pointer.canvas->pixel_to_canvas(pixel);
     }
     track.canvas = pointer.canvas;
     pointer.movement = track.is_down ? pointer.point - before : Vec2(0);
+    return hit.object;
+}
+
+void Pointers::update_track(const DeviceState& state) {
+    Track& track = this->track(state.id);
+    Pointer& pointer = track.pointer;
+    Object* hit = move_pointer(track, state.pixel);
     pointer.wheel = state.wheel;
 
     update_hover(track, hit);
@@ -167,7 +180,8 @@ void Pointers::update_track(const DeviceState& state) {
 /// Whether a finger has hardly moved since it touched the screen. Its original position is then
 /// used to find the object under it.
 bool Pointers::is_nearly_still(const Track& track, Vec2 pixel) const {
-    return track.pointer.id >= 0 && track.is_down && !track.is_dragging && track.canvas &&
+    return track.pointer.id != Pointer::kMouse && track.is_down && !track.is_dragging &&
+           track.canvas &&
            glm::distance(track.canvas->pixel_to_canvas(pixel), track.start) < kFingerDragDistance;
 }
 
@@ -200,10 +214,13 @@ bool Pointers::is_intended(const Object* hit, Vec2 pixel) const {
     if (!touched || !is_near_last_press(pixel)) return true;
     constexpr double kDoubleClickSeconds = 0.4;
     const double now = scene().clock.real_now, shown_time = touched->shown_time();
-    if (shown_time >= last_press_.time) return now - shown_time > kReadingSeconds;
+    const bool has_appeared = shown_time >= last_press_.time;
+    if (has_appeared) return now - shown_time > kReadingSeconds;
+    // If the object of the last press has disappeared, it may have covered this one.
     const Touchable* before = last_press_.touched.get();
     const bool was_uncovered = last_press_.hit_object && !(before && before->running());
-    return !was_uncovered || now - last_press_.time > kDoubleClickSeconds;
+    if (was_uncovered) return now - last_press_.time > kDoubleClickSeconds;
+    return true;
 }
 
 bool Pointers::is_near_last_press(Vec2 pixel) const {
@@ -230,6 +247,7 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     track.click_target = is_intended_press ? find_handler(hit, Touchable::kClicks) : nullptr;
     track.drag_target = find_handler(hit, Touchable::kDrags);
     track.is_dragging = false;
+    // Nothing takes input here yet (see `replay_early_tap`).
     const bool is_early =
         is_intended_press && !is_double_click && !track.press_target && !track.click_target;
     track.early_press_time = is_early ? now : -1;
@@ -243,8 +261,9 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
 Object* Pointers::find_dragged(const Track& track) const {
     const Vec2 distance = track.pointer.point - track.start;
     for (Object* object = track.drag_target.get(); object; object = object->parent()) {
-        const bool is_innermost = track.pointer.id < 0 && track.drag_target.get() == object;
-        const bool starts_early = is_innermost || track.press_target.get() == object;
+        const bool is_innermost = track.drag_target.get() == object;
+        const bool starts_early = (is_innermost && track.pointer.id == Pointer::kMouse) ||
+                                  track.press_target.get() == object;
         const float min_distance = starts_early ? kDragDistance : kFingerDragDistance;
         if (drag_distance(*object, distance) >= min_distance) return object;
     }

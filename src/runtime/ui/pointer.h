@@ -18,7 +18,9 @@ inline constexpr double kReadingSeconds = 0.3;
 
 /// A finger or the mouse on the interface.
 struct Pointer {
-    int id = -1;       ///< slot of the touch; −1 for the mouse
+    static constexpr int kMouse = -1;
+
+    int id = kMouse;   ///< slot of the touch, or `kMouse`
     Vec2 point{0};     ///< position on the canvas
     Vec2 movement{0};  ///< distance moved on the canvas since the previous frame, if pressed
     float wheel = 0;   ///< in notches; up is positive
@@ -114,14 +116,16 @@ class Pointers : public Component {
         Vec2 start{0}, start_pixel{0};
         /// Objects under the pointer that react to presses, innermost first.
         std::vector<Handle<Object>> hovered;
-        Handle<Object> press_target, click_target, drag_target;
+        Handle<Object> press_target, click_target;
+        /// The dragged object or, before the drag starts, the innermost one that could be dragged.
+        Handle<Object> drag_target;
         bool is_dragging = false;
         double early_press_time = -1;  ///< time of a press that no object reacted to, or -1
     };
 
     /// The state of a pointer as its device reports it.
     struct DeviceState {
-        int id = -1;  ///< like `Pointer::id`
+        int id = Pointer::kMouse;
         Vec2 pixel{0};
         bool is_down = false;
         bool is_removed = false;  ///< a finger that no longer touches the screen
@@ -130,6 +134,7 @@ class Pointers : public Component {
 
     Track& track(int id);
     void update_track(const DeviceState& state);
+    Object* move_pointer(Track& track, Vec2 pixel);
     bool is_nearly_still(const Track& track, Vec2 pixel) const;
     void update_hover(Track& track, Object* hit);
     bool is_intended(const Object* hit, Vec2 pixel) const;

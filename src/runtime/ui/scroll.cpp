@@ -46,20 +46,22 @@ void ScrollBar::place_handle() {
     handle->position = handle->size_offset = Vec2(0);
 }
 
+/// Returns the position of the pointer on the track, from 0 to 1.
+float ScrollBar::track_position(const Pointer& pointer) const {
+    const Vec2 position = relative_position(object(), pointer);
+    return direction == Direction::bottom_to_top ? position.y : position.x;
+}
+
 /// Returns the value for which the middle of the handle is under the pointer.
 float ScrollBar::value_at(const Pointer& pointer) const {
-    const Vec2 pointer_position = relative_position(object(), pointer);
-    const float fraction =
-        direction == Direction::bottom_to_top ? pointer_position.y : pointer_position.x;
-    return handle_length_ < 1 ? (fraction - handle_length_ / 2) / (1 - handle_length_) : value_;
+    const float handle_start = track_position(pointer) - handle_length_ / 2;
+    return handle_length_ < 1 ? handle_start / (1 - handle_length_) : value_;
 }
 
 void ScrollBar::handle_press(const Pointer& pointer) {
     const float value = value_at(pointer);
-    // In units of the value, which only changes along the part of the track that the handle leaves.
-    const float half_handle_length =
-        handle_length_ < 1 ? handle_length_ / 2 / (1 - handle_length_) : 1;
-    const bool on_handle = std::abs(value - value_) <= half_handle_length;
+    const float handle_middle = value_ * (1 - handle_length_) + handle_length_ / 2;
+    const bool on_handle = std::abs(track_position(pointer) - handle_middle) <= handle_length_ / 2;
     grab_offset_ = on_handle ? value_ - value : 0;
     if (interactable && !on_handle) set_value(value);
 }

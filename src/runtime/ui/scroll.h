@@ -34,6 +34,7 @@ class ScrollBar : public Touchable {
 
   private:
     void place_handle();
+    float track_position(const Pointer& pointer) const;
     float value_at(const Pointer& pointer) const;
 
     float value_ = 0;

@@ -15,8 +15,8 @@
 namespace rt::ui {
 namespace {
 
-[[noreturn]] void throw_invalid(std::string_view expected, const std::string& value) {
-    throw std::runtime_error("\"" + value + "\" is no " + std::string(expected));
+[[noreturn]] void throw_invalid(const std::string& value, const std::string& problem) {
+    throw std::runtime_error("\"" + value + "\" " + problem);
 }
 
 // Values
@@ -37,7 +37,8 @@ std::vector<std::string> split_words(const std::string& value) {
 float parse_number(const std::string& value) {
     float number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-    if (error != std::errc() || end != value.data() + value.size()) throw_invalid("number", value);
+    if (error != std::errc() || end != value.data() + value.size())
+        throw_invalid(value, "is no number");
     return number;
 }
 
@@ -47,7 +48,7 @@ glm::vec<count, float> parse_numbers(const std::string& value) {
     const std::vector<std::string> words = split_words(value);
     if (words.size() == 1) return glm::vec<count, float>(parse_number(words[0]));
     if (words.size() != count)
-        throw_invalid("list of " + std::to_string(count) + " numbers", value);
+        throw_invalid(value, "is no list of " + std::to_string(count) + " numbers");
     glm::vec<count, float> numbers;
     for (int i = 0; i < count; ++i) numbers[i] = parse_number(words[static_cast<std::size_t>(i)]);
     return numbers;
@@ -56,7 +57,7 @@ glm::vec<count, float> parse_numbers(const std::string& value) {
 bool parse_boolean(const std::string& value) {
     if (value == "yes") return true;
     if (value == "no") return false;
-    throw_invalid("valid value; expected yes or no", value);
+    throw_invalid(value, "is no valid value; expected yes or no");
 }
 
 /// Reads a colour in the format "#RRGGBB" or "#RRGGBBAA".
@@ -65,7 +66,7 @@ Colour parse_colour(const std::string& value) {
     const char* end = value.data() + value.size();
     const bool digits = value.starts_with('#') && (value.size() == 7 || value.size() == 9) &&
                         std::from_chars(value.data() + 1, end, bits, 16).ptr == end;
-    if (!digits) throw_invalid("colour; expected a value like #ffcc00", value);
+    if (!digits) throw_invalid(value, "is no colour; expected a value like #ffcc00");
     const bool has_opacity = value.size() == 9;
     return colour_of_argb(has_opacity ? bits >> 8 | bits << 24 : 0xff000000 | bits);
 }
@@ -109,13 +110,13 @@ void set_align(Object& object, const std::string& value) {
         else if (word == "baseline")
             text.align_y = AlignY::baseline;
         else
-            throw_invalid("alignment such as left, centre or top", word);
+            throw_invalid(word, "is no alignment such as left, centre or top");
     }
 }
 
 void set_outline(Object& object, const std::string& value) {
     const std::vector<std::string> words = split_words(value);
-    if (words.empty()) throw_invalid("outline; expected a value like 0.08 #101430", value);
+    if (words.empty()) throw_invalid(value, "is no outline; expected a value like 0.08 #101430");
     GlyphStyle& ink = get_component<Text>(object).glyph_style;
     ink.outline_width = parse_number(words[0]);
     if (words.size() > 1) ink.outline_colour = parse_colour(words[1]);
@@ -124,7 +125,7 @@ void set_outline(Object& object, const std::string& value) {
 void set_shadow(Object& object, const std::string& value) {
     const std::vector<std::string> words = split_words(value);
     if (words.size() != 3)
-        throw_invalid("shadow; expected a value like 0.05 -0.05 #00000080", value);
+        throw_invalid(value, "is no shadow; expected a value like 0.05 -0.05 #00000080");
     GlyphStyle& ink = get_component<Text>(object).glyph_style;
     ink.shadow_offset = {parse_number(words[0]), parse_number(words[1])};
     ink.shadow_colour = parse_colour(words[2]);
@@ -289,18 +290,19 @@ void place_along_axis(Box& box, int axis, const AxisPlacement& placement) {
         box.position[axis] = from + (to - from) * box.pivot[axis];
         return;
     }
+    const float start_to_pivot = *length * box.pivot[axis];
     // By default, the pivot is in the middle of the parent.
-    float anchor = 0.5f, start = -*length * box.pivot[axis];
+    float anchor = 0.5f, pivot_position = 0;
     if (low) {
         anchor = 0;
-        start = *low;
+        pivot_position = *low + start_to_pivot;
     } else if (high) {
         anchor = 1;
-        start = -*high - *length;
+        pivot_position = -*high - *length + start_to_pivot;
     }
     box.anchor_min[axis] = box.anchor_max[axis] = anchor;
     box.size_offset[axis] = *length;
-    box.position[axis] = start + *length * box.pivot[axis] + shift;
+    box.position[axis] = pivot_position + shift;
 }
 
 }  // namespace
@@ -326,7 +328,9 @@ void begin_element(Object& object, const std::string& tag, TemplateReader& reade
 
 void set_attribute(Object& object, const std::string& name, const std::string& value,
                    TemplateReader& reader) {
-    if (std::ranges::find(kPositionAttributes, name) != std::end(kPositionAttributes)) return;
+    const bool is_position =  // handled by `place_element`
+        std::ranges::find(kPositionAttributes, name) != std::end(kPositionAttributes);
+    if (is_position) return;
     const auto found = std::ranges::find(kAttributes, name, &AttributeSetter::name);
     if (found == std::end(kAttributes)) {
         throw std::runtime_error("there is no attribute " + name);

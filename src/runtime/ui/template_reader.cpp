@@ -171,11 +171,11 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
 /// from the style for its tag. If the element sets the distances from both sides, the width in a
 /// style is ignored.
 void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
-    const bool has_both_sides = find(attributes, "left") && find(attributes, "right");
+    const bool has_left_and_right = find(attributes, "left") && find(attributes, "right");
     const auto add = [&](pugi::xml_node style) {
         for (const pugi::xml_attribute attribute : style.attributes()) {
             const std::string_view name = attribute.name();
-            if (name == "name" || (name == "w" && has_both_sides) || find(attributes, name))
+            if (name == "name" || (name == "w" && has_left_and_right) || find(attributes, name))
                 continue;
             attributes.push_back({attribute.name(), attribute.value()});
         }
