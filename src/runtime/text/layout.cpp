@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -100,9 +101,11 @@ std::vector<Character> parse_characters(const Font& font, const StyledText& styl
 
 bool is_one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 
-/// Whether a punctuation mark may extend past the edge of the text so that it doesn't start a new
-/// line.
-bool can_hang(char32_t c) { return is_one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
+/// Whether a character is a punctuation mark that may extend past the edge of the text, so that it
+/// doesn't start a new line.
+bool is_hanging_punctuation(char32_t c) {
+    return is_one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c);
+}
 
 bool is_opening_bracket(char32_t c) { return is_one_of(U"（「『【〈《", c); }
 bool is_closing_bracket(char32_t c) { return is_one_of(U"）」』】〉》", c); }
@@ -137,7 +140,7 @@ std::size_t line_end(Line all, std::size_t first, float max_width) {
         const char32_t code_point = all[i].code_point;
         if (code_point == '\n') return i;
         width += all[i].advance;
-        if (width > max_width && i > first && !can_hang(code_point)) {
+        if (width > max_width && i > first && !is_hanging_punctuation(code_point)) {
             std::size_t end = is_word_character(code_point) && word > first ? word : i;
             while (end > first + 1 &&
                    must_stay_together(all[end - 1].code_point, all[end].code_point))
@@ -155,19 +158,21 @@ bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 /// or bracket, or after a hiragana if the next character isn't one. "お" and "ご" belong to the
 /// word after them, so they don't end a phrase.
 bool is_phrase_end(char32_t before, char32_t after) {
-    if (can_hang(after)) return false;
+    if (is_hanging_punctuation(after)) return false;
     if (is_opening_bracket(after)) return !is_opening_bracket(before);
     if (is_closing_bracket(before)) return !is_hiragana(after);
-    if (can_hang(before)) return before != U'ー' && before != U'…';
+    if (is_hanging_punctuation(before)) return before != U'ー' && before != U'…';
     const bool is_honorific_prefix = before == U'お' || before == U'ご';
     return is_hiragana(before) && !is_hiragana(after) && !is_honorific_prefix;
 }
 
 bool is_sentence_end(char32_t before, char32_t after) {
-    return is_one_of(U"。！？", before) && (!can_hang(after) || after == U'…');
+    return is_one_of(U"。！？", before) && (!is_hanging_punctuation(after) || after == U'…');
 }
 
-bool is_clause_end(char32_t before, char32_t after) { return before == U'、' && !can_hang(after); }
+bool is_clause_end(char32_t before, char32_t after) {
+    return before == U'、' && !is_hanging_punctuation(after);
+}
 
 /// Returns the number of characters up to the next line break in the text.
 std::size_t characters_until_break(Line all, std::size_t from) {
@@ -189,23 +194,23 @@ struct OpenLine {
     /// quotations that fit on the line completely or begin after its first third.
     bool breaks_quotation(std::size_t end) const {
         const Line rest = all.subspan(end, max_end - end);
-        const bool has_closing_bracket =
+        const bool fits_on_line =
             std::ranges::any_of(rest, is_closing_bracket, &Character::code_point);
-        const std::size_t from = has_closing_bracket ? first : min_end() + 1;
-        for (std::size_t i = end; i-- > from && !is_closing_bracket(all[i].code_point);) {
+        const std::size_t min_start = fits_on_line ? first : min_end() + 1;
+        for (std::size_t i = end; i-- > min_start && !is_closing_bracket(all[i].code_point);) {
             if (is_opening_bracket(all[i].code_point)) return true;
         }
         return false;
     }
 
-    /// Returns the last position up to `end` that matches `is_end`, or `first` if there is none.
+    /// Returns the last position up to `end` where the line can end and that matches `is_end`.
     template <class IsEnd>
-    std::size_t last_end(IsEnd is_end, std::size_t end) const {
+    std::optional<std::size_t> last_end(IsEnd is_end, std::size_t end) const {
         for (; end > min_end(); --end) {
             if (is_end(all[end - 1].code_point, all[end].code_point) && !breaks_quotation(end))
                 return end;
         }
-        return first;
+        return std::nullopt;
     }
 };
 
@@ -216,16 +221,19 @@ std::size_t phrase_end(Line all, std::size_t first, std::size_t max_end) {
     if (max_end >= all.size() || all[max_end].code_point == '\n') return max_end;
     constexpr std::size_t kShortWord = 4;
     const OpenLine line{all, first, max_end};
-    if (const std::size_t at = line.last_end(is_sentence_end, max_end); at > first) return at;
-    const std::size_t at = line.last_end(is_phrase_end, max_end);
-    if (at == first) return max_end;
-    if (characters_until_break(all, at) > kShortWord) return at;
-    for (const std::size_t before :
-         {line.last_end(is_clause_end, at - 1), line.last_end(is_phrase_end, at - 1)}) {
-        const bool fits_on_last_line = characters_until_break(all, before) <= line.length();
-        if (before > first && fits_on_last_line) return before;
+    if (const auto sentence_end = line.last_end(is_sentence_end, max_end)) return *sentence_end;
+    const auto last_phrase_end = line.last_end(is_phrase_end, max_end);
+    if (!last_phrase_end) return max_end;
+    const bool leaves_short_word = characters_until_break(all, *last_phrase_end) <= kShortWord;
+    if (!leaves_short_word) return *last_phrase_end;
+    const std::size_t before = *last_phrase_end - 1;
+    for (const auto earlier_end :
+         {line.last_end(is_clause_end, before), line.last_end(is_phrase_end, before)}) {
+        const bool rest_fits_on_line =
+            earlier_end && characters_until_break(all, *earlier_end) <= line.length();
+        if (rest_fits_on_line) return *earlier_end;
     }
-    return at;
+    return *last_phrase_end;
 }
 
 /// Where lines end: when they are full, or at the end of a phrase before that.
