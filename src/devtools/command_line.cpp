@@ -263,7 +263,7 @@ int run_game(ProgramOptions& options, const fs::path& settings) {
                          .height = options.height,
                          .fullscreen = options.fullscreen,
                          .headless = options.headless,
-                         .draw_as_gpu = options.headless && !options.slow_frame_ms,
+                         .emulate_gpu = options.headless && !options.slow_frame_ms,
                          .assets = options.assets,
                          .icon_file = options.assets / "pictures" / "icon.png",
                          .window_state_file = fits_desktop ? settings.parent_path() / "window" : "",

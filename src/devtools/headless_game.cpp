@@ -42,7 +42,7 @@ HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& star
                .width = options.width,
                .height = options.height,
                .headless = true,
-               .draw_as_gpu = true,
+               .emulate_gpu = true,
                .assets = options.assets}),
       host(machine, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
     add_play_values(values, machine, host.app());

@@ -41,15 +41,15 @@ AnimatorPlan::State read_state(Words words) {
 
 /// Reads a condition: `NAME`, `!NAME`, or a comparison such as `NAME=3`.
 AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPlan& plan) {
-    AnimatorPlan::Condition condition{.parameter = 0, .operation = '+'};
+    using Test = AnimatorPlan::Condition::Test;
+    AnimatorPlan::Condition condition;
     std::string name = word;
     if (name[0] == '!') {
-        condition.operation = '!';
+        condition.test = Test::is_off;
         name.erase(0, 1);
     } else if (const std::size_t at = name.find_first_of("=<>"); at != name.npos) {
-        condition.operation = name[at];
-        const std::string words[] = {name.substr(at + 1)};
-        condition.value = number_at(words, 0);
+        condition.test = Test(name[at]);
+        condition.value = parse_number(name.substr(at + 1));
         name.resize(at);
     }
     const auto found = std::ranges::find(plan.parameters, name, &AnimatorPlan::Parameter::name);
@@ -213,18 +213,20 @@ void Animator::enter_state(int state, float start_seconds, float fade_seconds) {
 
 bool Animator::is_met(const AnimatorPlan::Condition& condition) const {
     const float value = values_[condition.parameter];
-    switch (condition.operation) {
-        case '!':
-            return value == 0;
-        case '=':
-            return value == condition.value;
-        case '<':
-            return value < condition.value;
-        case '>':
-            return value > condition.value;
-        default:
+    switch (condition.test) {
+        using enum AnimatorPlan::Condition::Test;
+        case is_on:
             return value != 0;
+        case is_off:
+            return value == 0;
+        case equal:
+            return value == condition.value;
+        case less:
+            return value < condition.value;
+        case greater:
+            return value > condition.value;
     }
+    return false;
 }
 
 const AnimatorPlan::Transition* Animator::find_transition() const {

@@ -69,8 +69,10 @@ struct AnimatorPlan {
         std::vector<std::string> notes;  ///< words after `note`, for `StateListener` components
     };
     struct Condition {
-        std::size_t parameter;
-        char operation;  ///< '+' = on, '!' = off, or one of '=', '<', '>'
+        enum class Test : char { is_on, is_off = '!', equal = '=', less = '<', greater = '>' };
+
+        std::size_t parameter = 0;
+        Test test = Test::is_on;
         float value = 0;
     };
     struct Transition {

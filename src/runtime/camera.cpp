@@ -38,10 +38,9 @@ Vec3 Camera::to_screen(const Vec3& world) const {
 }
 
 Vec3 Camera::viewport_to_world(const Vec3& point) const {
-    const Vec4 clip = projection() * Vec4(0, 0, point.z, 1);  // only used for the depth
-    const Vec4 view_point =
-        glm::inverse(projection()) *
-        Vec4(Vec3(point.x * 2 - 1, point.y * 2 - 1, clip.z / clip.w) * clip.w, clip.w);
+    const Vec4 centre = projection() * Vec4(0, 0, point.z, 1);  // only used for the depth
+    const Vec3 normalised(point.x * 2 - 1, point.y * 2 - 1, centre.z / centre.w);  // from -1 to 1
+    const Vec4 view_point = glm::inverse(projection()) * Vec4(normalised * centre.w, centre.w);
     return Vec3(glm::inverse(view()) * Vec4(Vec3(view_point), 1));
 }
 

@@ -53,7 +53,7 @@ bool has_ended(const Touch& touch) {
 }
 
 /// Whether the event is a press or release of a finger, key or button.
-bool is_press(const DeviceEvent& event) {
+bool is_press_or_release(const DeviceEvent& event) {
     using enum DeviceEvent::Kind;
     return event.kind == key || event.kind == pad_button || event.kind == mouse_button ||
            (event.kind == touch && event.phase != TouchPhase::moved);
@@ -64,8 +64,8 @@ bool is_press(const DeviceEvent& event) {
 std::vector<DeviceEvent> take_frame_events(std::deque<DeviceEvent>& queue) {
     constexpr int kMaxPresses = 8;  // if more are waiting, all events are taken
     auto end = queue.end();
-    if (std::ranges::count_if(queue, is_press) <= kMaxPresses) {
-        end = std::ranges::find_if(queue, is_press);
+    if (std::ranges::count_if(queue, is_press_or_release) <= kMaxPresses) {
+        end = std::ranges::find_if(queue, is_press_or_release);
         if (end != queue.end()) ++end;
     }
     std::vector<DeviceEvent> events(std::move_iterator(queue.begin()), std::move_iterator(end));
@@ -174,7 +174,10 @@ void Devices::handle_touch(const DeviceEvent& event) {
     auto touch = std::ranges::find_if(touches_, is_same_finger);
     if (touch == touches_.end()) {
         if (event.phase != TouchPhase::began || touches_.size() >= kMaxTouches) return;
-        touches_.push_back({event.code, TouchPhase::began, event.position, 1});
+        touches_.push_back({.slot = event.code,
+                            .phase = TouchPhase::began,
+                            .position = event.position,
+                            .taps = 1});
         return;
     }
     touch->position = event.position;
@@ -191,9 +194,10 @@ bool Devices::consume_presses_except_arrows() {
         press = {};
         any = true;
     };
-    const auto consume_except_arrows = [&](auto& presses, auto first_arrow, auto last_arrow) {
+    const auto consume_except_arrows = [&]<class Code>(auto& presses, Code first_arrow,
+                                                       Code last_arrow) {
         for (std::size_t i = 0; i < presses.size(); ++i) {
-            const auto code = decltype(first_arrow)(i);
+            const auto code = static_cast<Code>(i);
             if (code < first_arrow || code > last_arrow) consume(presses[i]);
         }
     };

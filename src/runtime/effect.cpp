@@ -20,12 +20,14 @@ Vec3 read_vector(Words words) {
     return {number_at(words, 1), number_at(words, 2), number_at(words, 3)};
 }
 
+/// Reads the numbers after the first word. Throws std::runtime_error if there is none.
 std::vector<float> read_numbers(Words words) {
     std::vector<float> numbers{number_at(words, 1)};
     for (std::size_t i = 2; i < words.size(); ++i) numbers.push_back(number_at(words, i));
     return numbers;
 }
 
+/// Reads the colours after the first word. Throws std::runtime_error if there is none.
 std::vector<Colour> read_colours(Words words) {
     std::vector<Colour> colours{colour_at(words, 1)};
     for (std::size_t i = 2; i < words.size(); ++i) colours.push_back(colour_at(words, i));

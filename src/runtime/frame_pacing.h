@@ -13,17 +13,20 @@ class FrameSkipper {
     /// duration of the last drawn frame.
     int frames_to_skip(float seconds) {
         constexpr int kMaxSkipped = 5;  // with more, a slow machine would draw even fewer frames
+        constexpr float kFramesPerSecond = 60, kMaxLead = 1, kMaxRemainingDelay = 1;
         std::rotate(recent_seconds_.begin(), recent_seconds_.begin() + 1, recent_seconds_.end());
         recent_seconds_.back() = seconds;
         // Uses the median of the last three durations. After a single long frame, the game
         // therefore continues where it was, instead of skipping frames to catch up.
         std::array<float, 3> sorted = recent_seconds_;
         std::ranges::sort(sorted);
+        const float elapsed_frames = sorted[1] * kFramesPerSecond;
         // The delay decays over time, so frames that are only slightly late never add up to a
         // skipped frame.
-        delay_frames_ = std::max(delay_frames_ * 0.95f + sorted[1] * 60 - 1, -1.0f);
+        constexpr float kDecay = 0.95f;
+        delay_frames_ = std::max(delay_frames_ * kDecay + elapsed_frames - 1, -kMaxLead);
         const int skipped = std::clamp(static_cast<int>(delay_frames_), 0, kMaxSkipped);
-        delay_frames_ = std::min(delay_frames_ - static_cast<float>(skipped), 1.0f);
+        delay_frames_ = std::min(delay_frames_ - static_cast<float>(skipped), kMaxRemainingDelay);
         return skipped;
     }
 

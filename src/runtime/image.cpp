@@ -54,8 +54,8 @@ std::uint32_t read_uint32(std::span<const std::byte> bytes, std::size_t at) {
 
 // A PNG file begins with its signature and the chunk with the image size. The half-size copy is in
 // the next chunk: the length of the copy, the name of the chunk, and then the copy itself.
-constexpr std::size_t kCopyLengthAt = 33, kCopyNameAt = kCopyLengthAt + 4,
-                      kCopyAt = kCopyNameAt + 4;
+constexpr std::size_t kHalfSizeLengthAt = 33, kHalfSizeNameAt = kHalfSizeLengthAt + 4,
+                      kHalfSizePngAt = kHalfSizeNameAt + 4;
 
 }  // namespace
 
@@ -72,15 +72,15 @@ std::pair<int, int> png_size(std::span<const std::byte> bytes) {
 }
 
 std::size_t half_size_png_end(std::span<const std::byte> head) {
-    const bool has_copy =
-        head.size() >= kCopyAt && std::memcmp(&head[kCopyNameAt], kHalfSizeChunkName, 4) == 0;
-    return has_copy ? kCopyAt + read_uint32(head, kCopyLengthAt) : 0;
+    const bool has_half_size_png = head.size() >= kHalfSizePngAt &&
+                                   std::memcmp(&head[kHalfSizeNameAt], kHalfSizeChunkName, 4) == 0;
+    return has_half_size_png ? kHalfSizePngAt + read_uint32(head, kHalfSizeLengthAt) : 0;
 }
 
 std::span<const std::byte> half_size_png(std::span<const std::byte> bytes) {
     const std::size_t end = half_size_png_end(bytes);
     if (end == 0 || end > bytes.size()) return {};
-    return bytes.subspan(kCopyAt, end - kCopyAt);
+    return bytes.subspan(kHalfSizePngAt, end - kHalfSizePngAt);
 }
 
 Image decode_png(std::span<const std::byte> bytes) {

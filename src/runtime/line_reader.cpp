@@ -31,8 +31,7 @@ const std::string& word_at(Words words, std::size_t index) {
     throw std::runtime_error("a word or number is missing after \"" + words.back() + "\"");
 }
 
-float number_at(Words words, std::size_t index) {
-    const std::string& word = word_at(words, index);
+float parse_number(const std::string& word) {
     float value = 0;
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
     if (error != std::errc() || end != word.data() + word.size() || !std::isfinite(value)) {
@@ -40,6 +39,8 @@ float number_at(Words words, std::size_t index) {
     }
     return value;
 }
+
+float number_at(Words words, std::size_t index) { return parse_number(word_at(words, index)); }
 
 float number_or(Words words, std::size_t index, float fallback) {
     return index < words.size() ? number_at(words, index) : fallback;

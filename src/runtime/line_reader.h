@@ -18,6 +18,8 @@ using Words = std::span<const std::string>;
 void for_each_line(std::string_view text, std::string_view file,
                    const std::function<void(Words words, int line)>& read);
 
+/// Throws std::runtime_error if the word is not a number.
+float parse_number(const std::string& word);
 /// Return word `index` as a number or as text. Both throw std::runtime_error if the word is
 /// missing; `number_at` also throws if it is not a number.
 float number_at(Words words, std::size_t index);

@@ -112,7 +112,7 @@ Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
       resources(settings.assets),
       impl_(new Impl(settings)) {
-    gl::set_draw_as_gpu(settings.draw_as_gpu);
+    gl::set_gpu_emulation(settings.emulate_gpu);
     impl_->make_current();
     // With a graphics chip there is enough memory for all images, so they are loaded immediately.
     // Otherwise each image is loaded when it is first drawn.

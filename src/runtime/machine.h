@@ -23,7 +23,7 @@ struct MachineSettings {
     bool headless = false;
     /// Makes the software renderer draw everything as a graphics chip would, at twice the cost. Use
     /// it for screenshots that people will look at.
-    bool draw_as_gpu = false;
+    bool emulate_gpu = false;
     std::filesystem::path assets;
     std::filesystem::path icon_file;  ///< icon of the window, a PNG file
     /// The file that stores the window's size and whether it is in full-screen mode.
@@ -76,7 +76,7 @@ class Machine {
     /// Returns the name of the graphics chip, or of the software renderer.
     std::string gpu_name() const;
     /// Whether a graphics chip does the rendering. Otherwise it is done in software, which is far
-    /// slower. Also true with `MachineSettings::draw_as_gpu`.
+    /// slower. Also true with `MachineSettings::emulate_gpu`.
     bool has_gpu() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);

@@ -92,7 +92,8 @@ void Particles::pause(bool include_children) {
 }
 
 void Particles::replay() {
-    constexpr float kFrame = 1.0f / 60, kLoopSeconds = 3;
+    constexpr float kFrame = 1.0f / 60;
+    constexpr float kLoopSeconds = 3;  // a looping effect may have been playing for minutes
     const float until = style->loop ? kLoopSeconds : time_;
     particles_.clear();
     constexpr std::uint32_t kFixedSeed = 1;

@@ -92,9 +92,12 @@ void DrawCall::remove_perspective(bool is_figure) {
     to_clip[3].w = 1;
     to_clip[3].x = pivot.x / pivot.w;
     to_clip[3].y = pivot.y / pivot.w;
-    for (int i = 0; i < 2; ++i) {  // removes tiny rotations
-        float& skew = to_clip[i][1 - i];
-        if (std::abs(skew) * reach[i] * view_size[1 - i] < max_shift) skew = 0;
+    for (int axis = 0; axis < 2; ++axis) {
+        const int other_axis = 1 - axis;
+        // Removes tiny rotations, which move points on one axis sideways, along the other axis.
+        float& skew = to_clip[axis][other_axis];
+        const float shift = std::abs(skew) * reach[axis] * view_size[other_axis];
+        if (shift < max_shift) skew = 0;
     }
 }
 
@@ -105,7 +108,11 @@ DrawCall::Corners DrawCall::corners() const {
         if (vertex.uv.x <= low->uv.x && vertex.uv.y <= low->uv.y) low = &vertex;
         if (vertex.uv.x >= high->uv.x && vertex.uv.y >= high->uv.y) high = &vertex;
     }
-    Corners corners{low->position, high->position, low->position, low->uv, high->uv};
+    Corners corners{.lower_left = low->position,
+                    .lower_right = high->position,
+                    .upper_left = low->position,
+                    .low_uv = low->uv,
+                    .high_uv = high->uv};
     for (std::uint32_t i = 0; i < submesh.count; ++i) {
         const Vertex& vertex = vertex_at(i);
         if (vertex.uv.x > low->uv.x && vertex.uv.y < high->uv.y)

@@ -6,7 +6,7 @@ namespace rt::gl {
 namespace {
 
 thread_local int current_context_id = 0;
-bool is_drawing_as_gpu = false;
+bool is_emulating_gpu = false;
 
 GLuint create_resource(Kind kind) {
     GLuint name = 0;
@@ -77,10 +77,10 @@ std::string gpu_name() { return reinterpret_cast<const char*>(glGetString(GL_REN
 
 bool has_gpu() {
     static const bool is_gpu = gpu_name().find("llvmpipe") == std::string::npos;
-    return is_gpu || is_drawing_as_gpu;
+    return is_gpu || is_emulating_gpu;
 }
 
-void set_draw_as_gpu(bool on) { is_drawing_as_gpu = on; }
+void set_gpu_emulation(bool on) { is_emulating_gpu = on; }
 
 Resource::Resource(Kind kind) : Resource(kind, create_resource(kind)) {}
 

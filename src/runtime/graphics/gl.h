@@ -26,11 +26,11 @@ enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, samp
 
 /// Returns the name of the graphics chip, or of the software renderer.
 std::string gpu_name();
-/// Whether a graphics chip does the rendering. Also true after `set_draw_as_gpu(true)`. The
+/// Whether a graphics chip does the rendering. Also true after `set_gpu_emulation(true)`. The
 /// software renderer supports the same features, but some of them take ten times as long.
 bool has_gpu();
 /// Sets whether the software renderer draws everything in the same way as a graphics chip.
-void set_draw_as_gpu(bool on);
+void set_gpu_emulation(bool on);
 
 /// Owns an OpenGL object, such as a texture or a buffer. The destructor deletes the object unless
 /// its context no longer exists.

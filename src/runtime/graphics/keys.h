@@ -111,7 +111,8 @@ class ComposingDetector {
         const bool types_character = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
                                      !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
         if (types_character) escapes_left_ = 1;
-        if (pressed.sym == SDLK_SPACE && escapes_left_ > 0) escapes_left_ = 2;
+        const bool converts_letters = pressed.sym == SDLK_SPACE && escapes_left_ > 0;
+        if (converts_letters) escapes_left_ = 2;
         if (pressed.sym != SDLK_ESCAPE || escapes_left_ == 0) return false;
         --escapes_left_;
         return true;

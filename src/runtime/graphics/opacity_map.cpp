@@ -27,7 +27,8 @@ void OpacityMap::add_row(const Rgba8* row) {
 }
 
 Rect OpacityMap::visible_bounds(const Rect& within, Vec2 size) {
-    if (visible_blocks_.empty()) return within;
+    const bool is_image_unknown = visible_blocks_.empty();
+    if (is_image_unknown) return within;
     auto cached = std::ranges::find(cached_bounds_, within, &std::pair<Rect, Rect>::first);
     if (cached == cached_bounds_.end())
         cached = cached_bounds_.insert(cached, {within, find_visible_bounds(within, size)});
@@ -40,14 +41,15 @@ Rect OpacityMap::find_visible_bounds(const Rect& within, Vec2 size) const {
         return std::clamp(static_cast<int>(at), 0, max_index);
     };
     // Rows are counted from the top, but `within` is measured from the bottom.
-    const int last_row = (rows_ - 1) / kBlockSize;
-    const int left = block_index(within.x * blocks_per_unit.x, columns() - 1),
-              right = block_index((within.x + within.w) * blocks_per_unit.x, columns() - 1),
-              top = block_index((1 - within.y - within.h) * blocks_per_unit.y, last_row),
-              bottom = block_index((1 - within.y) * blocks_per_unit.y, last_row);
-    int low_x = right + 1, high_x = left, low_y = bottom + 1, high_y = top;
-    for (int y = top; y <= bottom; ++y) {
-        for (int x = left; x <= right; ++x) {
+    const int max_row = (rows_ - 1) / kBlockSize;
+    const int first_column = block_index(within.x * blocks_per_unit.x, columns() - 1),
+              last_column = block_index((within.x + within.w) * blocks_per_unit.x, columns() - 1),
+              top_row = block_index((1 - within.y - within.h) * blocks_per_unit.y, max_row),
+              bottom_row = block_index((1 - within.y) * blocks_per_unit.y, max_row);
+    // The visible blocks: the first column and row, and the ones after the last.
+    int low_x = last_column + 1, high_x = first_column, low_y = bottom_row + 1, high_y = top_row;
+    for (int y = top_row; y <= bottom_row; ++y) {
+        for (int x = first_column; x <= last_column; ++x) {
             if (!visible_blocks_[static_cast<std::size_t>(y * columns() + x)]) continue;
             low_x = std::min(low_x, x);
             high_x = std::max(high_x, x + 1);
@@ -57,16 +59,17 @@ Rect OpacityMap::find_visible_bounds(const Rect& within, Vec2 size) const {
     }
     const bool is_invisible = low_x > high_x;
     if (is_invisible) return {within.x, within.y, 0, 0};
-    const auto clamp_to_span = [](float at, float from, float size) {
-        return std::clamp(at, from, from + size);
+    // Convert the blocks back to fractions of the image. They may extend beyond `within`.
+    const auto x_of = [&](int column) {
+        return std::clamp(static_cast<float>(column) / blocks_per_unit.x, within.x,
+                          within.x + within.w);
     };
-    const float x = clamp_to_span(static_cast<float>(low_x) / blocks_per_unit.x, within.x,
-                                  within.w),
-                y = clamp_to_span(1 - static_cast<float>(high_y) / blocks_per_unit.y, within.y,
-                                  within.h);
-    return {
-        x, y, clamp_to_span(static_cast<float>(high_x) / blocks_per_unit.x, within.x, within.w) - x,
-        clamp_to_span(1 - static_cast<float>(low_y) / blocks_per_unit.y, within.y, within.h) - y};
+    const auto y_of = [&](int row) {
+        return std::clamp(1 - static_cast<float>(row) / blocks_per_unit.y, within.y,
+                          within.y + within.h);
+    };
+    const float left = x_of(low_x), right = x_of(high_x), top = y_of(low_y), bottom = y_of(high_y);
+    return {left, bottom, right - left, top - bottom};
 }
 
 }  // namespace rt

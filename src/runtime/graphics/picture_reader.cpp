@@ -75,10 +75,10 @@ class DecodeSlot {
 
 }  // namespace
 
-PngBytes::PngBytes(const PngSource& file, bool full_size) {
-    const std::size_t half_end = full_size ? 0 : half_size_png_end(file(kHeaderSize));
-    file_bytes = file(half_end ? half_end : kWholeFile);
-    is_half_size = half_end && !half_size_png(file_bytes).empty();
+PngBytes::PngBytes(const PngSource& read_file, bool full_size) {
+    const std::size_t half_size_end = full_size ? 0 : half_size_png_end(read_file(kHeaderSize));
+    file_bytes = read_file(half_size_end ? half_size_end : kWholeFile);
+    is_half_size = half_size_end && !half_size_png(file_bytes).empty();
 }
 
 void read_rows(PngRowReader& reader, int count, Rgba8* rows, OpacityMap& opacity) {

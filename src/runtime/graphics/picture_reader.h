@@ -29,7 +29,7 @@ inline void premultiply(Rgba8& pixel) {
 /// The bytes of an image file. Unless `full_size`, this reads only up to the end of the half-size
 /// copy, if the file has one.
 struct PngBytes {
-    PngBytes(const PngSource& file, bool full_size);
+    PngBytes(const PngSource& read_file, bool full_size);
     std::span<const std::byte> image_bytes() const {
         return is_half_size ? half_size_png(file_bytes) : file_bytes;
     }

@@ -162,6 +162,7 @@ void SceneRenderer::draw_camera(const Camera& camera) {
     view_ = {rotation * Vec3(1, 0, 0), rotation * Vec3(0, 1, 0), rotation * Vec3(0, 0, 1)};
     collect_draw_entries(to_camera);
     for (const DrawEntry& entry : draw_entries_) {
+        // Figures, such as enemies, consist of several parts below a common object.
         is_figure_part_ = entry.renderer->object().parent() != nullptr;
         entry.renderer->draw(*this);
     }
@@ -254,10 +255,13 @@ std::shared_ptr<Texture> SceneRenderer::shrink_frame() {
 /// continuation of its edge.
 void SceneRenderer::fill_margins(const Rect& view) {
     constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
-    const Margin margins[] = {{0, true, view.x},
-                              {1, true, view.y},
-                              {0, false, 1 - view.x - view.w},
-                              {1, false, 1 - view.y - view.h}};
+    constexpr int kX = 0, kY = 1;
+    const Margin margins[] = {
+        {.axis = kX, .is_at_start = true, .size = view.x},
+        {.axis = kY, .is_at_start = true, .size = view.y},
+        {.axis = kX, .is_at_start = false, .size = 1 - view.x - view.w},
+        {.axis = kY, .is_at_start = false, .size = 1 - view.y - view.h},
+    };
     const auto is_hidden = [](const Margin& margin) { return margin.size < kMinMargin; };
     if (std::ranges::all_of(margins, is_hidden)) return;
     const std::shared_ptr<Texture> small_copy = shrink_frame();
@@ -290,6 +294,7 @@ void SceneRenderer::draw_margin(const Margin& margin, const Parameters& override
     glScissor(corner.x, corner.y, size.x, size.y);
     to_clip_ = Mat4(1);
     to_clip_[axis][axis] = -kStretch;
+    // Moves the mirrored edge back to where it was. Positions go from -1 to 1 here.
     to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
     draw(full_quad_, full_quad_.submeshes[0], Material("copy"), overrides, Mat4(1));
 }
@@ -321,13 +326,14 @@ void SceneRenderer::apply_effects(const Camera& camera) {
 }
 
 /// Chooses the fastest program that gives the right result.
-SceneRenderer::ProgramChoice SceneRenderer::choose_program(const Programs& programs,
+SceneRenderer::ProgramChoice SceneRenderer::choose_program(const Programs& material_programs,
                                                            const DrawCall& draw_call,
                                                            const Vec4& light) {
-    const bool is_plain = draw_call.can_switch_to_picture_shader(*programs.shader);
-    const Programs& simplest = is_plain ? this->programs("picture") : programs;
+    const bool has_no_effect = draw_call.can_switch_to_picture_shader(*material_programs.shader);
+    const Programs& simplest = has_no_effect ? programs("picture") : material_programs;
     const bool is_untinted = simplest.untinted && light == Vec4(1) && draw_call.is_untinted();
-    return {is_untinted ? *simplest.untinted : *simplest.general, is_plain, is_untinted};
+    if (is_untinted) return {*simplest.untinted, Look::unchanged};
+    return {*simplest.general, has_no_effect ? Look::tinted : Look::other};
 }
 
 void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Material& material,
@@ -337,8 +343,7 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
     DrawCall draw_call{mesh, submesh, material, overrides, to_clip_ * to_world, view_size_};
     const bool uses_light = material_programs.general->light_location >= 0;
     const Vec4 light = uses_light ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const auto [program, is_plain, is_untinted] =
-        choose_program(material_programs, draw_call, light);
+    const auto [program, look] = choose_program(material_programs, draw_call, light);
 
     const Texture* texture = draw_call.texture();
     // Opaque images, such as backgrounds, are not treated as figures, because they have to reach
@@ -347,22 +352,23 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
     if (!gl::has_gpu()) draw_call.remove_perspective(is_figure);
     set_parameters(program, draw_call, light);
     Vec4 tint(1);
-    if (is_plain && !is_untinted) {
+    if (look == Look::tinted) {
         const Colour c = draw_call.colour();
         tint = Vec4(c.r, c.g, c.b, c.a) * light;
         glUniform4fv(program.colour_location, 1, &tint.x);
     }
-    // Other shaders could make an opaque picture transparent.
-    const bool is_plain_picture = texture && (is_untinted || is_plain);
-    const bool is_fully_opaque = is_plain_picture && gl::is_opaque(*texture) &&
-                                 material.blend == Blend::alpha &&
-                                 (is_untinted || draw_call.has_opaque_tint());
+    const bool has_opaque_texture =
+        texture && gl::is_opaque(*texture) && material.blend == Blend::alpha;
+    // Other looks could make an opaque texture transparent.
+    const bool is_fully_opaque =
+        has_opaque_texture &&
+        (look == Look::unchanged || (look == Look::tinted && draw_call.has_opaque_tint()));
     set_blend(is_fully_opaque ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
     if (gl::has_gpu()) return draw_elements(submesh.first, submesh.count);
-    const bool is_background = is_fully_opaque && !is_untinted && !material.depth_write &&
+    const bool is_background = is_fully_opaque && look == Look::tinted && !material.depth_write &&
                                draw_call.fills_view() && !draw_call.find_parameter("_MainTex_ST");
     if (is_background) {
         draw_background(draw_call, tint);

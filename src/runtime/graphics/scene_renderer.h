@@ -73,7 +73,7 @@ class SceneRenderer : public Painter {
     void fill_margins(const Rect& view);
     /// A margin beside a view that is smaller than the image.
     struct Margin {
-        int axis;
+        int axis;          ///< 0 = x, 1 = y
         bool is_at_start;  ///< at the left or at the bottom
         float size;        ///< as a fraction of the image
     };
@@ -81,13 +81,18 @@ class SceneRenderer : public Painter {
     void set_depth(bool test, bool write);
     struct Programs;
     const Programs& programs(const std::string& shader);
+    /// How a piece shows its texture.
+    enum class Look {
+        unchanged,  ///< with its own colours
+        tinted,     ///< multiplied by a colour
+        other       ///< changed by the material's shader
+    };
     /// The program that draws a piece.
     struct ProgramChoice {
         const Program& program;
-        bool is_plain;     ///< the effects of the material's shader are off
-        bool is_untinted;  ///< the piece keeps its texture's colours
+        Look look;
     };
-    ProgramChoice choose_program(const Programs& programs, const DrawCall& draw_call,
+    ProgramChoice choose_program(const Programs& material_programs, const DrawCall& draw_call,
                                  const Vec4& light);
     std::shared_ptr<Program> compile(const Shader& shader, std::string_view code);
     void draw_in_software(const DrawCall& draw_call, bool is_figure);

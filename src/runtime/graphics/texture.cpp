@@ -119,7 +119,7 @@ void apply_filter(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
-        if (gl::has_gpu()) create_mipmaps(memory);
+        if (gl::has_gpu()) create_mipmaps(memory);  // otherwise, see `set_mipmaps`
         // Anisotropic filtering keeps an image that is squeezed in one direction sharp in the
         // other.
         static const bool is_anisotropic =
@@ -183,8 +183,31 @@ bool upload_decoded(Texture::Memory& memory, DecodedImage image) {
     return true;
 }
 
-/// Uploads a texture's image from its file to graphics memory. A corrupted image becomes
-/// transparent.
+/// Uploads a texture that shows the whole image of a file.
+void upload_png(Texture::Memory& memory, const PngBytes& png) {
+    memory.is_half_size = png.is_half_size;
+    if (const auto rows = PngRowReader::open(png.image_bytes(), blue_first)) {
+        memory.opacity = upload_rows(*rows);
+        return;
+    }
+    // Only images that the tool `bake` has written can be read row by row.
+    const Image image = decode_png(png.image_bytes());
+    memory.opacity = {};
+    memory.opacity.is_opaque =
+        std::ranges::all_of(image.pixels, [](Rgba8 p) { return p.a == 255; });
+    upload(image);
+}
+
+/// Uploads a texture that is assembled from pieces of the image in a file.
+void upload_pieces(Texture::Memory& memory, const PngBytes& png, const TextureLayout& layout) {
+    const bool is_uploaded = upload_decoded(memory, decode_image(png, layout, blue_first));
+    if (is_uploaded) return;
+    memory.is_half_size = false;
+    upload(assemble_image(decode_png(memory.file(kWholeFile)), layout));
+}
+
+/// Uploads a texture's image from its file to graphics memory, unless it was already read in the
+/// background. A corrupted image becomes transparent.
 void upload_file(Texture::Memory& memory, int width, int height) {
     if (memory.background_result.valid()) {
         const bool is_uploaded = upload_decoded(memory, memory.background_result.get());
@@ -192,23 +215,10 @@ void upload_file(Texture::Memory& memory, int width, int height) {
     }
     try {
         const PngBytes png(memory.file, uses_full_size(width, height));
-        if (!memory.pieces.empty()) {
-            const TextureLayout layout{width, height, memory.pieces};
-            const bool is_uploaded = upload_decoded(memory, decode_image(png, layout, blue_first));
-            if (is_uploaded) return;
-            memory.is_half_size = false;
-            return upload(assemble_image(decode_png(memory.file(kWholeFile)), layout));
-        }
-        memory.is_half_size = png.is_half_size;
-        if (const auto rows = PngRowReader::open(png.image_bytes(), blue_first)) {
-            memory.opacity = upload_rows(*rows);
-            return;
-        }
-        const Image image = decode_png(png.image_bytes());
-        memory.opacity = {};
-        memory.opacity.is_opaque =
-            std::ranges::all_of(image.pixels, [](Rgba8 p) { return p.a == 255; });
-        upload(image);
+        if (memory.pieces.empty())
+            upload_png(memory, png);
+        else
+            upload_pieces(memory, png, {width, height, memory.pieces});
     } catch (const std::runtime_error& error) {
         log(error.what());
         memory.is_half_size = false;
@@ -276,7 +286,7 @@ Texture::Texture(Image image, Filter filter)
 
 Texture::Texture(OpacityImage image, Filter filter)
     : Texture(image.width, image.height, [image](bool all_parts) {
-          std::vector<OpacityPart> parts;
+          std::vector<OpacityPart> parts;  // no new parts are ever added to a fixed image
           if (all_parts) parts.emplace_back(0, 0, image.width, image.height, image.opacity);
           return parts;
       }) {

@@ -55,9 +55,9 @@ struct UnsupportedDriver : std::runtime_error {
 /// file.
 struct WindowState {
     int width = 1136, height = 640;
-    Uint32 fill_flags = 0;  ///< `kFillFlags` flags: full screen or maximised
+    Uint32 mode_flags = 0;  ///< `kModeFlags` flags: full screen or maximised
 };
-constexpr Uint32 kFillFlags = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
+constexpr Uint32 kModeFlags = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
 /// Removes the presses of Enter from events that came before a text. When the player confirms a
 /// text with Enter, some input methods report that key press too, and the game would react to it.
@@ -74,7 +74,7 @@ std::optional<WindowState> read_window_state(const std::filesystem::path& file) 
     WindowState state;
     SDL_Rect screen{};
     std::istringstream in{std::string(as_text(read_file(file).bytes))};
-    if (!(in >> state.width >> state.height >> state.fill_flags)) return {};
+    if (!(in >> state.width >> state.height >> state.mode_flags)) return {};
     const bool fits = SDL_GetDisplayBounds(0, &screen) == 0 && state.width <= screen.w &&
                       state.height <= screen.h;
     return fits ? std::optional(state) : std::nullopt;
@@ -96,7 +96,7 @@ TouchPhase touch_phase(Uint32 event_type) {
 /// windows.
 void set_render_threads(const WindowState& state) {
     constexpr int kKeepExisting = 0;  // the user's own setting takes precedence
-    const bool is_large = state.fill_flags || state.width * state.height > 1280 * 720;
+    const bool is_large = state.mode_flags || state.width * state.height > 1280 * 720;
     setenv("LP_NUM_THREADS", is_large ? "3" : "1", kKeepExisting);
 }
 
@@ -180,18 +180,18 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
         throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
     }
     const std::optional<WindowState> saved = read_window_state(state_file_);
-    const bool fits_desktop = settings.width == 0 && !saved;
+    const bool should_fit_desktop = settings.width == 0 && !saved;
     if (saved)
         state_ = *saved;
-    else if (!fits_desktop)
+    else if (!should_fit_desktop)
         state_ = {settings.width, settings.height,
                   settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
     set_render_threads(state_);
     check_display();
-    create_window(settings.title, fits_desktop);  // hidden until it has its final size
+    create_window(settings.title, should_fit_desktop);  // hidden until it has its final size
     set_icon(settings.icon_file);
     SDL_SetWindowMinimumSize(window_, 284, 160);
-    if (fits_desktop) fit_and_show();
+    if (should_fit_desktop) fit_and_show();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
@@ -203,7 +203,7 @@ void Window::create_window(const std::string& title, bool is_hidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    flags |= state_.fill_flags & kFillFlags;
+    flags |= state_.mode_flags & kModeFlags;
     if (is_hidden) flags |= SDL_WINDOW_HIDDEN;
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                state_.width, state_.height, flags);
@@ -262,8 +262,8 @@ void Window::fit_and_show() {
 }
 
 void Window::update_state() {
-    state_.fill_flags = SDL_GetWindowFlags(window_) & kFillFlags;
-    if (state_.fill_flags) return;
+    state_.mode_flags = SDL_GetWindowFlags(window_) & kModeFlags;
+    if (state_.mode_flags) return;
     int width = 0, height = 0;
     SDL_Rect screen{};
     SDL_GetWindowSize(window_, &width, &height);
@@ -271,7 +271,7 @@ void Window::update_state() {
     // A desktop's keyboard shortcut can make the window fill the screen without notifying the
     // program.
     if (width == screen.w && height == screen.h)
-        state_.fill_flags = SDL_WINDOW_FULLSCREEN_DESKTOP;
+        state_.mode_flags = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
         state_ = {width, height};
 }
@@ -280,7 +280,7 @@ void Window::update_state() {
 void Window::save_state() const {
     if (state_file_.empty()) return;
     write_file(state_file_, std::to_string(state_.width) + ' ' + std::to_string(state_.height) +
-                                ' ' + std::to_string(state_.fill_flags) + '\n');
+                                ' ' + std::to_string(state_.mode_flags) + '\n');
 }
 
 Window::~Window() {
