@@ -21,22 +21,15 @@ fs::path recreate_folder(const fs::path& folder) {
 
 }  // namespace
 
-StartPoint read_start_point(const fs::path& play) {
-    const std::vector<std::string> start_options = read_start_options(play);
-    std::vector<const char*> arguments{""};
-    for (const std::string& word : start_options) arguments.push_back(word.c_str());
-    const ProgramOptions options =
-        read_options(static_cast<int>(arguments.size()), arguments.data());
-    if (!options.start)
-        throw std::runtime_error(
-            "the play file needs a line such as \"# with --quest 13\", to start at this point of "
-            "the story");
-    StartPoint start = *options.start;
-    if (!start.save_file.empty()) start.save_file = play.parent_path() / start.save_file;
-    return start;
+StartPoint require_start_point(const fs::path& play) {
+    if (const auto start = read_start_point(play)) return *start;
+    throw std::runtime_error(
+        "the play file needs a line such as \"# with --quest 13\", to start at this point of the "
+        "story");
 }
 
 HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
+    // Use a subfolder, because everything in it is deleted first.
     : storage_(recreate_folder(options.storage / "own")),
       machine({.title = "",
                .width = options.width,

@@ -9,9 +9,8 @@
 
 namespace seirinki {
 
-/// Returns the start point of a play file, a script that plays the game automatically. The file
-/// contains it in a line such as "# with --quest 13".
-StartPoint read_start_point(const std::filesystem::path& play);
+/// Like `read_start_point`, but throws std::runtime_error if the play file has no starting point.
+StartPoint require_start_point(const std::filesystem::path& play);
 
 /// A game without a window that starts at `start`. A program can create several, one after another;
 /// each starts with an empty storage folder.

@@ -1,7 +1,6 @@
 #include "devtools/play_script.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <iterator>
 #include <optional>
@@ -13,6 +12,7 @@
 #include "data/engine/world.h"
 #include "data/texts/names.h"
 #include "devtools/auto_player.h"
+#include "devtools/command_line.h"
 #include "devtools/game_values.h"
 #include "runtime/files/files.h"
 #include "runtime/line_reader.h"
@@ -22,7 +22,12 @@
 namespace seirinki {
 namespace {
 
+namespace fs = std::filesystem;
 using rt::Words;
+
+PlayStep to_step(Words words, int line = 0) {
+    return {line, words[0], {words.begin() + 1, words.end()}};
+}
 
 int parse_number(const std::string& word) {
     int value = 0;
@@ -33,7 +38,7 @@ int parse_number(const std::string& word) {
     return value;
 }
 
-/// Returns the map with this number, or the map of the place with this name.
+/// Returns the map with this number, or the map behind the entrance of the place with this name.
 int find_map(const std::string& word) {
     const auto& places = MSTR::mini_map_str;
     for (int place = 0; place < places.size(); ++place) {
@@ -46,10 +51,29 @@ int find_map(const std::string& word) {
     return parse_number(word);
 }
 
+/// The condition of an `until` step, such as "S[4]=80".
+struct Condition {
+    std::string name;
+    char comparison;  ///< '=', '<' or '>'
+    int target;
+
+    bool is_met(long value) const {
+        if (comparison == '<') return value < target;
+        return comparison == '>' ? value > target : value == target;
+    }
+};
+
+Condition parse_condition(const std::string& text) {
+    const std::size_t sign = text.find_first_of("=<>");
+    if (sign == text.npos) throw std::runtime_error("expected NAME=VALUE, not " + text);
+    return {text.substr(0, sign), text[sign], parse_number(text.substr(sign + 1))};
+}
+
+/// Runs the steps of a play file. `kSteps` describes them and their arguments.
 class StepRunner {
   public:
-    StepRunner(std::filesystem::path file, rt::Machine& machine, const GameValues& values,
-               std::ostream& out, AutoPlayer* player, std::filesystem::path screenshot_folder)
+    StepRunner(fs::path file, rt::Machine& machine, const GameValues& values, std::ostream& out,
+               AutoPlayer* player, fs::path screenshot_folder)
         : file_(std::move(file)),
           machine_(machine),
           values_(values),
@@ -58,21 +82,24 @@ class StepRunner {
           screenshot_folder_(std::move(screenshot_folder)),
           own_input_(machine, InputDevice::keys) {}
 
+    void run(const PlayStep& step);
+
     void wait(Words words) { run_frames(parse_number(words[0])); }
     void until(Words words);
     void tap(Words words) { click_mouse(window_position(words)); }
     void click(Words words);
     void survey(Words words) { player().measure_click_areas(file_.parent_path() / words[0], out_); }
     void hold(Words words) {
-        drag_mouse(window_position(words), window_position(words), parse_number(words[2]));
+        const rt::Vec2 position = window_position(words);
+        drag_mouse(position, position, parse_number(words[2]));
     }
     void drag(Words words) {
-        drag_mouse(window_position(words), window_position(words.subspan(2)),
-                   parse_number(words[4]));
+        const rt::Vec2 from = window_position(words), to = window_position(words.subspan(2));
+        drag_mouse(from, to, parse_number(words[4]));
     }
     void key(Words words);
     void pad(Words words);
-    void shot(Words words);
+    void shot(Words words) { save_screenshot(words[0]); }
     void print(Words words);
     void quit(Words) { has_quit_ = true; }
     void attempt(Words words);
@@ -118,15 +145,12 @@ class StepRunner {
     void reload(Words /*words*/) { player().save_and_reload(); }
     void state(Words /*words*/) { player().dump_state(++state_count_); }
     void event(Words words) { player().start_event(words[0]); }
-    void film(Words words) {
-        if (words.size() == 1) return player().film_scene(words[0]);
-        if (words.size() > 2 && words[2] == "battle")
-            return player().film_battle(words[0], parse_number(words[1]));
-        player().film_frames(words[0], parse_number(words[1]),
-                             words.size() > 2 ? parse_number(words[2]) : 15);
-    }
+    void film(Words words);
     void use(Words words) { player().use_skill_or_item(words[0]); }
-    void effect(Words words) { player().show_effect(words[0], words.size() > 1); }
+    void effect(Words words) {
+        const bool on_party = words.size() > 1;
+        player().show_effect(words[0], on_party);
+    }
     void choose(Words words) {
         for (const std::string& word : words) player().menu.press_button(word);
     }
@@ -137,10 +161,9 @@ class StepRunner {
 
     bool has_quit() const { return has_quit_; }
 
-    bool is_finished(const std::filesystem::path& file) const;
-
   private:
     void run_frames(int count);
+    void save_screenshot(const fs::path& file) const;
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void drag_mouse(rt::Vec2 from, rt::Vec2 to, int steps);
     void click_mouse(rt::Vec2 position) {
@@ -149,7 +172,10 @@ class StepRunner {
     }
     /// Converts a position on the game's screen (y pointing down) to a pixel of the window. If the
     /// window has a different aspect ratio, the screen is centred in it.
-    rt::Vec2 window_position(Words words) const;
+    rt::Vec2 window_position(int x, int y) const;
+    rt::Vec2 window_position(Words words) const {
+        return window_position(parse_number(words[0]), parse_number(words[1]));
+    }
     /// Reads a cell from "X Y", or from "ROOM X Y" relative to the corner of a room.
     std::pair<int, int> cell(Words words) const {
         if (words.size() < 3) return {parse_number(words[0]), parse_number(words[1])};
@@ -162,12 +188,12 @@ class StepRunner {
         return *player_;
     }
 
-    std::filesystem::path file_;
+    fs::path file_;
     rt::Machine& machine_;
     const GameValues& values_;
     std::ostream& out_;
     AutoPlayer* player_;
-    std::filesystem::path screenshot_folder_;
+    fs::path screenshot_folder_;
     SimulatedInput own_input_;  ///< used if `player_` is null
     SimulatedInput& input_ = player_ ? player_->menu.input : own_input_;
     bool has_quit_ = false;
@@ -279,24 +305,26 @@ constexpr StepType kSteps[] = {
     {"quit", 0, 0, &StepRunner::quit, "quit — end the game"},
 };
 
+/// Throws std::runtime_error if there is no such step or if its number of arguments is wrong.
 const StepType& step_type(const PlayStep& step) {
-    const auto kind = std::ranges::find(kSteps, step.words[0], &StepType::name);
+    const auto kind = std::ranges::find(kSteps, step.name, &StepType::name);
     if (kind == std::end(kSteps)) {
-        throw std::runtime_error("there is no step \"" + step.words[0] + "\"; the steps are:\n" +
+        throw std::runtime_error("there is no step \"" + step.name + "\"; the steps are:\n" +
                                  play_script_help());
     }
-    const std::size_t count = step.words.size() - 1;
+    const std::size_t count = step.arguments.size();
     if (count < kind->min_arguments || count > kind->max_arguments) {
         throw std::runtime_error("expected: " + std::string(kind->usage));
     }
     return *kind;
 }
 
+void StepRunner::run(const PlayStep& step) { (this->*step_type(step).run)(step.arguments); }
+
 void StepRunner::attempt(Words words) {
-    const PlayStep step{0, {words.begin(), words.end()}};
     const bool gave_up_early = std::exchange(player().gives_up_early, true);
     try {
-        (this->*step_type(step).run)(words.subspan(1));
+        run(to_step(words));
     } catch (const std::runtime_error&) {  // a play step after `try` may fail
     }
     player().gives_up_early = gave_up_early;
@@ -316,51 +344,40 @@ long StepRunner::value(std::string_view name) const {
 }
 
 void StepRunner::until(Words words) {
-    const std::size_t sign = words[0].find_first_of("=<>");
-    if (sign == std::string::npos) throw std::runtime_error("expected NAME=VALUE, not " + words[0]);
-    const std::string name = words[0].substr(0, sign);
-    const long target = parse_number(words[0].substr(sign + 1));
-    const auto is_reached = [&](long now) {
-        if (words[0][sign] == '<') return now < target;
-        return words[0][sign] == '>' ? now > target : now == target;
-    };
-    for (int left = parse_number(words[1]); !is_reached(value(name)); --left) {
-        if (left <= 0) {
-            throw std::runtime_error("after " + words[1] + " frames " + name + " is still " +
-                                     std::to_string(value(name)));
+    const Condition condition = parse_condition(words[0]);
+    const int max_frames = parse_number(words[1]);
+    for (int frames = 0; !condition.is_met(value(condition.name)); ++frames) {
+        if (frames >= max_frames) {
+            throw std::runtime_error("after " + words[1] + " frames " + condition.name +
+                                     " is still " + std::to_string(value(condition.name)));
         }
         run_frames(1);
     }
 }
 
-rt::Vec2 StepRunner::window_position(Words words) const {
+rt::Vec2 StepRunner::window_position(int x, int y) const {
     const rt::Vec2 size(machine_.width(), machine_.height());
     const float scale = std::min(size.x / kCanvasWidth, size.y / kCanvasHeight);
     const rt::Vec2 margin = (size - rt::Vec2(kCanvasWidth, kCanvasHeight) * scale) * 0.5f;
-    const rt::Vec2 position =
-        margin + rt::Vec2(parse_number(words[0]), parse_number(words[1])) * scale;
+    const rt::Vec2 position = margin + rt::Vec2(x, y) * scale;
     return {position.x, size.y - position.y};
 }
 
 /// Clicks on a cell of the map with the mouse. If the cell isn't on the screen yet, first clicks in
 /// its direction so that the party walks towards it.
 void StepRunner::click(Words words) {
-    constexpr int kMaxClicks = 12, kFramesBetween = 50;
-    // Avoid the field's buttons in the upper right corner.
-    constexpr int kRight = 1110, kLeftOfButtons = 1020, kLeft = 60, kTop = 60, kBottom = 600;
-    const auto offset = [&](std::size_t i) {
-        constexpr int kMiddleOfCell = 30;
-        return words.size() > i ? parse_number(words[i]) : kMiddleOfCell;
-    };
+    constexpr int kMaxClicks = 12, kFramesBetween = 50, kMiddleOfCell = 30;
+    constexpr int kLeft = 60, kRight = 1110, kTop = 60, kBottom = 600;  // edges of the screen
+    constexpr int kLeftOfButtons = 1020;  // the field's buttons are in the upper right corner
+    const int cell_x = parse_number(words[0]), cell_y = parse_number(words[1]);
+    const int dx = words.size() > 2 ? parse_number(words[2]) : kMiddleOfCell;
+    const int dy = words.size() > 3 ? parse_number(words[3]) : kMiddleOfCell;
     for (int i = 0; i < kMaxClicks; ++i) {
-        const auto [x, y] = player().screen_position(parse_number(words[0]), parse_number(words[1]),
-                                                     offset(2), offset(3));
-        const int near_y = std::clamp(y, kTop, kBottom);
-        const bool is_visible = x <= kRight && y == near_y;
-        const int near_x = std::clamp(x, kLeft, is_visible ? kRight : kLeftOfButtons);
-        const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
-        click_mouse(window_position(at));
-        if (x == near_x && y == near_y) return;
+        const auto [x, y] = player().screen_position(cell_x, cell_y, dx, dy);
+        const bool is_on_screen = x >= kLeft && x <= kRight && y >= kTop && y <= kBottom;
+        if (is_on_screen) return click_mouse(window_position(x, y));
+        click_mouse(
+            window_position(std::clamp(x, kLeft, kLeftOfButtons), std::clamp(y, kTop, kBottom)));
         run_frames(kFramesBetween);
         if (!player().message_text().empty()) return;  // a scene has started
     }
@@ -414,18 +431,27 @@ void StepRunner::pad(Words words) {
 /// Opens a screen and saves a picture of it under the screen's name. A suffix gives the picture a
 /// different name: "Menu01_item:empty".
 void StepRunner::see(Words words) {
-    const std::string screen = words[0].substr(0, words[0].find(':'));
+    const std::string& picture_name = words[0];
+    const std::string screen = picture_name.substr(0, picture_name.find(':'));
     player().menu.visit_screen(screen, {words.begin() + 1, words.end()}, [&] {
-        if (screenshot_folder_.empty()) return;
-        const std::string file = (screenshot_folder_ / (words[0] + ".png")).string();
-        shot(std::array{file});
+        if (!screenshot_folder_.empty())
+            save_screenshot(screenshot_folder_ / (picture_name + ".png"));
     });
 }
 
-void StepRunner::shot(Words words) {
-    const std::filesystem::path file = words[0];
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+void StepRunner::save_screenshot(const fs::path& file) const {
+    if (file.has_parent_path()) fs::create_directories(file.parent_path());
     rt::write_png(file, player_ ? player_->take_screenshot() : machine_.capture());
+}
+
+void StepRunner::film(Words words) {
+    constexpr int kDefaultPictures = 15;
+    const fs::path file = words[0];
+    if (words.size() == 1) return player().film_scene(file);
+    const int interval = parse_number(words[1]);
+    if (words.size() == 2) return player().film_frames(file, interval, kDefaultPictures);
+    if (words[2] == "battle") return player().film_battle(file, interval);
+    player().film_frames(file, interval, parse_number(words[2]));
 }
 
 void StepRunner::print(Words words) {
@@ -451,55 +477,37 @@ void StepRunner::print(Words words) {
     }
 }
 
-/// Whether the story has already reached the end of a play file. The file's last line waits for a
-/// value that never decreases, so the end has also been reached if the value is higher.
-bool StepRunner::is_finished(const std::filesystem::path& file) const {
-    const PlayStep last = read_play_script(file).back();
-    const std::size_t equals =
-        last.words[0] == "until" ? last.words[1].find('=') : std::string::npos;
-    if (equals == std::string::npos) return false;
-    return value(last.words[1].substr(0, equals)) >= parse_number(last.words[1].substr(equals + 1));
-}
-
-/// Returns the words after an option in the result of `read_start_options`.
-Words arguments_of(const std::vector<std::string>& start, std::string_view option) {
-    const auto found = std::ranges::find(start, option);
-    return Words(found, start.end()).subspan(found == start.end() ? 0 : 1);
-}
-
 /// Runs a play file that continues from the current state. If that file starts from a save when it
 /// is run on its own, first writes this save again, so that it matches the current game.
 void StepRunner::run_continuation(Words words) {
-    const std::filesystem::path file = file_.parent_path() / words[0];
-    const std::vector<std::string> start = read_start_options(file);
-    if (const Words save_arguments = arguments_of(start, "--game"); !save_arguments.empty())
-        player().export_save(save_arguments[0]);
+    const fs::path file = file_.parent_path() / words[0];
+    const auto start = read_start_point(file);
+    if (start && !start->save_file.empty()) player().export_save(start->save_file.filename());
     run_play_script(file, machine_, values_, out_, player_, screenshot_folder_);
 }
 
 /// Whether a play file is the first one of a story quest, not a later part or a side quest.
-bool is_first_part(const std::filesystem::path& file, const std::string& quest) {
-    const std::string name = "quest_" + std::string(quest.size() < 2 ? "0" : "") + quest;
+bool is_first_part(const fs::path& file, int quest) {
+    const std::string name = "quest_" + std::string(quest < 10 ? "0" : "") + std::to_string(quest);
     return file.stem() == name || file.stem() == name + "a";
 }
 
 void StepRunner::play(Words words) {
-    const std::filesystem::path file = file_.parent_path() / words[0];
-    const std::vector<std::string> start = read_start_options(file);
-    if (const auto quest = arguments_of(start, "--quest"); !quest.empty()) {
-        if (is_first_part(file, quest[0])) player().check_quest_start(parse_number(quest[0]));
-        player().set_expected_level(player().expected_level(parse_number(quest[0])));
+    const fs::path file = file_.parent_path() / words[0];
+    const StartPoint start = read_start_point(file).value_or(StartPoint{});
+    if (start.quest) {
+        if (is_first_part(file, *start.quest)) player().check_quest_start(*start.quest);
+        player().set_expected_level(player().expected_level(*start.quest));
     }
-    if (const auto level = arguments_of(start, "--level"); !level.empty())
-        player().set_expected_level(parse_number(level[0]));
-    if (const auto at = arguments_of(start, "--at"); at.size() > 2) {
-        player().travel_to_cell(parse_number(at[0]), parse_number(at[1]), parse_number(at[2]));
+    if (start.level) player().set_expected_level(*start.level);
+    if (start.cell) {
+        player().travel_to_cell(start.cell->map, start.cell->x, start.cell->y);
     } else {
         player().travel_to_goal();
     }
     // The party has travelled to the place where this play file starts. If scenes on the way have
     // already completed its quest, don't run it.
-    if (!is_finished(file))
+    if (!is_play_finished(read_play_script(file).back(), values_))
         run_play_script(file, machine_, values_, out_, player_, screenshot_folder_);
     player().explore_map();
     out_ << file.stem().string() << ": " << player().summary() << std::endl;
@@ -508,13 +516,13 @@ void StepRunner::play(Words words) {
 /// Whether a step takes no game time, so that the state of the screen doesn't matter.
 bool is_instant(const PlayStep& step) {
     constexpr std::string_view kInstantSteps[] = {"aloud", "curious", "fair", "set"};
-    return std::ranges::count(kInstantSteps, step.words[0]) > 0;
+    return std::ranges::count(kInstantSteps, step.name) > 0;
 }
 
 /// Whether a step needs the game to show something. Other steps wait by themselves or count frames.
 bool needs_visible_game(const PlayStep& step) {
     constexpr std::string_view kVisibleGameSteps[] = {"print", "shot", "choose"};
-    return std::ranges::count(kVisibleGameSteps, step.words[0]) > 0;
+    return std::ranges::count(kVisibleGameSteps, step.name) > 0;
 }
 
 /// Gets the game ready for a step, and prints the player's goal if this is enabled.
@@ -530,20 +538,29 @@ void prepare_step(AutoPlayer& player, const PlayStep& step, const std::string& p
 /// Saves the game as a point from which the play can continue after a defeat. Returns false if the
 /// party can't walk freely now.
 bool save_before_step(AutoPlayer& player) {
-    // Only call one of the two, because both save the game, and timed puzzles leave no time for two
-    // saves.
+    // `test_side_actions` also saves the game, and timed puzzles leave no time for two saves.
     return player.plays_carelessly ? player.test_side_actions() : player.save_recovery_point();
 }
 
-std::runtime_error error_at_line(const std::filesystem::path& file, const PlayStep& step,
+std::runtime_error error_at_line(const fs::path& file, const PlayStep& step,
                                  const std::exception& error) {
-    std::string text;
-    for (const std::string& word : step.words) text += (text.empty() ? "" : " ") + word;
-    return std::runtime_error(file.string() + ":" + std::to_string(step.line) + ": " + text + ": " +
-                              error.what());
+    return std::runtime_error(file.string() + ":" + std::to_string(step.line) + ": " + step.text() +
+                              ": " + error.what());
 }
 
 }  // namespace
+
+std::string PlayStep::text() const {
+    std::string text = name;
+    for (const std::string& argument : arguments) text += " " + argument;
+    return text;
+}
+
+PlayStep parse_play_step(const std::string& text) {
+    std::istringstream in(text);
+    const std::vector<std::string> words(std::istream_iterator<std::string>(in), {});
+    return to_step(words);
+}
 
 std::string play_script_help() {
     std::string help;
@@ -553,18 +570,18 @@ std::string play_script_help() {
     return help;
 }
 
-std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
+std::vector<PlayStep> read_play_script(const fs::path& file) {
     const rt::FileContent content = rt::read_file(file);
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::vector<PlayStep> steps;
-    rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int line) {
-        steps.push_back({line, {words.begin(), words.end()}});
-        step_type(steps.back());
+    rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](Words words, int line) {
+        steps.push_back(to_step(words, line));
+        step_type(steps.back());  // throws if the step is invalid
     });
     return steps;
 }
 
-std::vector<std::string> read_start_options(const std::filesystem::path& file) {
+std::vector<std::string> read_start_options(const fs::path& file) {
     const rt::FileContent content = rt::read_file(file);
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::istringstream lines{std::string(rt::as_text(content.bytes))};
@@ -577,63 +594,85 @@ std::vector<std::string> read_start_options(const std::filesystem::path& file) {
     return {};
 }
 
-std::vector<PlayStep> read_expanded_play(const std::filesystem::path& file) {
+std::optional<StartPoint> read_start_point(const fs::path& file) {
+    const std::vector<std::string> words = read_start_options(file);
+    std::vector<const char*> arguments{"seirinki"};
+    for (const std::string& word : words) arguments.push_back(word.c_str());
+    std::optional<StartPoint> start =
+        read_options(static_cast<int>(arguments.size()), arguments.data()).start;
+    if (start && !start->save_file.empty())
+        start->save_file = file.parent_path() / start->save_file;
+    return start;
+}
+
+/// Returns the step that travels to the place where a play file starts.
+PlayStep visit_step(const fs::path& file) {
+    const auto start = read_start_point(file);
+    if (!start || !start->cell) return {.name = "visit"};  // to the goal of the story
+    const auto [map, x, y] = *start->cell;
+    return {.name = "visit",
+            .arguments = {std::to_string(map), std::to_string(x), std::to_string(y)}};
+}
+
+std::vector<PlayStep> read_expanded_play(const fs::path& file) {
     std::vector<PlayStep> steps;
     for (PlayStep& step : read_play_script(file)) {
-        if (step.words[0] != "play" && step.words[0] != "follow") {
+        if (step.name != "play" && step.name != "follow") {
             steps.push_back(std::move(step));
             continue;
         }
-        const std::filesystem::path included_file = file.parent_path() / step.words[1];
-        const std::vector<std::string> start = read_start_options(included_file);
-        const Words at = arguments_of(start, "--at");
-        if (step.words[0] == "play") steps.push_back({step.line, {"visit"}});
-        if (step.words[0] == "play" && at.size() > 2)
-            std::ranges::copy(at.first(3), std::back_inserter(steps.back().words));
+        const fs::path included_file = file.parent_path() / step.arguments[0];
+        if (step.name == "play") steps.push_back(visit_step(included_file));
         std::ranges::move(read_expanded_play(included_file), std::back_inserter(steps));
     }
     return steps;
 }
 
-void run_play_step(const PlayStep& step, rt::Machine& machine, const GameValues& values,
-                   std::ostream& out, AutoPlayer& player) {
-    StepRunner runner({}, machine, values, out, &player, {});
-    (runner.*step_type(step).run)(Words(step.words).subspan(1));
+bool is_play_finished(const PlayStep& last_step, const GameValues& values) {
+    if (last_step.name != "until") return false;
+    const Condition condition = parse_condition(last_step.arguments[0]);
+    return condition.comparison == '=' &&
+           values.value(condition.name).value_or(0) >= condition.target;
 }
 
-int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
-                    const GameValues& values, std::ostream& out, AutoPlayer* player,
-                    const std::filesystem::path& screenshot_folder) {
+void run_play_step(const PlayStep& step, rt::Machine& machine, const GameValues& values,
+                   std::ostream& out, AutoPlayer& player) {
+    StepRunner({}, machine, values, out, &player, {}).run(step);
+}
+
+int run_play_script(const fs::path& file, rt::Machine& machine, const GameValues& values,
+                    std::ostream& out, AutoPlayer* player, const fs::path& screenshot_folder) {
     StepRunner runner(file, machine, values, out, player, screenshot_folder);
     const std::vector<PlayStep> steps = read_play_script(file);
     const std::string play = file.stem().string();
     std::optional<std::size_t> saved_step;  // the last step before which the game was saved
     constexpr int kMaxDefeats = 5;
     int defeats = 0;
-    for (std::size_t i = 0; i < steps.size(); ++i) {
-        const PlayStep& step = steps[i];
+    std::size_t next = 0;
+    while (next < steps.size() && !runner.has_quit()) {
+        const PlayStep& step = steps[next];
         try {
-            if (player && save_before_step(*player)) saved_step = i;
-            const bool loses_first = player && player->plays_carelessly && step.words[0] == "win";
-            if (loses_first && player->lose_battle_first()) {
-                i = saved_step.value_or(0) - 1;  // continue with the saved step
+            if (player && save_before_step(*player)) saved_step = next;
+            const bool loses_first = player && player->plays_carelessly && step.name == "win";
+            if (loses_first && player->lose_battle_first()) {  // the party is back at the last save
+                next = saved_step.value_or(0);
                 continue;
             }
             if (player) prepare_step(*player, step, play, out);
-            (runner.*step_type(step).run)(Words(step.words).subspan(1));
+            runner.run(step);
+            ++next;
         } catch (const PartyDefeated& defeat) {
             if (!saved_step) throw;  // the play file that runs this one handles the defeat
             ++defeats;
             if (defeats > kMaxDefeats) throw error_at_line(file, step, defeat);
             out << play << ':' << step.line << ": " << defeat.what() << std::endl;
             player->recover_from_defeat();
-            if (runner.is_finished(file))
-                break;            // the story has progressed while the party returned
-            i = *saved_step - 1;  // continue with the saved step
+            if (is_play_finished(steps.back(), values))
+                break;  // the story has progressed while the party returned
+            next = *saved_step;
         } catch (const std::exception& error) {
             throw error_at_line(file, step, error);
         }
-        if (runner.has_quit()) break;
     }
     return machine.exit_code();
 }

@@ -8,7 +8,6 @@
 #include <iostream>
 #include <optional>
 #include <set>
-#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -19,6 +18,7 @@
 #include "devtools/play_script.h"
 #include "devtools/random_player.h"
 #include "runtime/files/files.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
@@ -63,15 +63,14 @@ class RandomPlayTest {
           start_options_(read_start_options(options.play_file)),
           name_(options.play_file.stem().string()),
           output_folder_(options.screenshot_folder.empty() ? options.storage / "found"
-                                                           : options.screenshot_folder) {
-        start_ = read_start_point(options.play_file);
-    }
+                                                           : options.screenshot_folder),
+          start_(require_start_point(options.play_file)) {}
 
     int run() {
         try {
             route_ = record_route(options_.play_file, start_);
             for (const fs::path& play : alternative_plays(options_.play_file))
-                route_.add(record_route(play, read_start_point(play)));
+                route_.add(record_route(play, require_start_point(play)));
         } catch (const std::runtime_error& error) {
             std::cout << name_ << ": the play fails even without detours: " << error.what()
                       << std::endl;
@@ -91,29 +90,25 @@ class RandomPlayTest {
             .player->record_route(read_expanded_play(play));
     }
 
-    Run play_with_detours(const std::vector<std::string>& first_steps, int detours, unsigned seed) {
+    Run play_with_detours(const std::vector<PlayStep>& first_steps, int detours, unsigned seed) {
         Session session(options_, start_, seed);
         Run run{session.player->play_with_detours(route_, first_steps, detours, seed), {}};
         if (!run.result.is_completed) run.picture = session.player->take_screenshot();
         return run;
     }
 
-    /// Makes the party run (S[408]) in every second play. Most players run as soon as they know
-    /// how.
-    static std::vector<std::string> pace_step(unsigned seed) {
-        return {"set S[408]=" + std::to_string(seed % 2)};
-    }
-
+    /// Plays the quest with detours and reports the result. Returns whether the party has got into
+    /// a dead end.
     bool play(unsigned seed) {
-        // The number of detours: one for every `kStepsPerDetour` steps of the route, but at least
-        // `kMinDetours`.
         constexpr int kMinDetours = 8, kStepsPerDetour = 8;
         const int waypoint_count = static_cast<int>(route_.waypoints.size());
-        Run run = play_with_detours(pace_step(seed),
-                                    std::max(kMinDetours, waypoint_count / kStepsPerDetour), seed);
+        const int detours = std::max(kMinDetours, waypoint_count / kStepsPerDetour);
+        // The party runs in every second play. Most players run as soon as they know how.
+        const PlayStep set_pace = parse_play_step("set S[" + std::to_string(saved::dash_on.index) +
+                                                  "]=" + std::to_string(seed % 2));
+        Run run = play_with_detours({set_pace}, detours, seed);
         const std::string prefix = name_ + " " + std::to_string(seed) + ": ";
-        for (const RandomPlayer::Fault& fault : run.result.faults)
-            report_fault(fault, run.result, seed);
+        for (const RandomPlayer::Fault& fault : run.result.faults) report_fault(fault, seed);
         if (run.result.is_completed) {
             report_missed_scenes(run.result, prefix);
             std::cout << prefix << "ended" << std::endl;
@@ -133,60 +128,54 @@ class RandomPlayTest {
     /// an answer, because the play may have given a different one.
     void report_missed_scenes(const RandomPlayer::Result& result, const std::string& prefix) const {
         constexpr int kMinLines = 10;
-        const std::set<std::string> heard(result.pages.begin(), result.pages.end());
-        int lines = 0;
-        // The last pass only reports lines that are missing at the end.
-        for (std::size_t i = 0; i <= route_.pages.size(); ++i) {
-            if (i < route_.pages.size() && !heard.contains(route_.pages[i])) {
-                ++lines;
-                continue;
-            }
-            if (lines >= kMinLines && !route_.pages[i - lines].starts_with("> "))
-                std::cout << prefix << "the play has skipped " << lines
-                          << " lines of the quest's text, beginning with "
-                          << route_.pages[i - lines] << std::endl;
-            lines = 0;
+        const std::set<std::string> heard_lines(result.dialogue.begin(), result.dialogue.end());
+        const auto is_heard = [&](const std::string& line) { return heard_lines.contains(line); };
+        const auto end = route_.dialogue.end();
+        auto first_missed = std::find_if_not(route_.dialogue.begin(), end, is_heard);
+        while (first_missed != end) {
+            const auto next_heard = std::find_if(first_missed, end, is_heard);
+            const auto count = next_heard - first_missed;
+            const bool begins_with_answer = first_missed->starts_with("> ");
+            if (count >= kMinLines && !begins_with_answer)
+                std::cout << prefix << "the play has skipped " << count
+                          << " lines of the quest's text, beginning with " << *first_missed
+                          << std::endl;
+            first_missed = std::find_if_not(next_heard, end, is_heard);
         }
     }
 
     /// Shortens a play that got stuck: removes failed steps, then each detour that isn't needed to
     /// get stuck.
     Run shorten_play(Run run, unsigned seed) {
-        const std::vector<std::string> all = run.result.steps;
-        const std::vector<std::size_t> detour_bounds = run.result.detours;
-        std::vector<bool> is_kept(all.size(), true);
-        const auto try_without = [&](const std::function<bool(std::size_t)>& is_removed) {
-            const std::vector<bool> before = is_kept;
-            std::vector<std::string> remaining_steps;
-            for (std::size_t i = 0; i < all.size(); ++i) {
-                is_kept[i] = is_kept[i] && !is_removed(i);
-                if (is_kept[i]) remaining_steps.push_back(all[i]);
-            }
-            Run shorter_run = play_with_detours(remaining_steps, 0, seed);
-            if (shorter_run.result.is_completed)
-                is_kept = before;
-            else
-                run = std::move(shorter_run);
+        constexpr int kNoDetours = 0;
+        using PlayedStep = RandomPlayer::PlayedStep;
+        std::vector<PlayedStep> needed_steps = run.result.steps;
+        const auto try_without = [&](const std::function<bool(const PlayedStep&)>& is_removed) {
+            std::vector<PlayedStep> fewer_steps = needed_steps;
+            std::erase_if(fewer_steps, is_removed);
+            std::vector<PlayStep> first_steps;
+            for (const PlayedStep& played : fewer_steps) first_steps.push_back(played.step);
+            Run shorter_run = play_with_detours(first_steps, kNoDetours, seed);
+            const bool is_still_stuck = !shorter_run.result.is_completed;
+            if (!is_still_stuck) return;
+            needed_steps = std::move(fewer_steps);
+            run = std::move(shorter_run);
         };
-        try_without([&](std::size_t i) { return all[i].starts_with("try "); });
-        for (std::size_t i = 0; i + 1 < detour_bounds.size(); i += 2)
-            try_without([&](std::size_t step) {
-                return step >= detour_bounds[i] && step < detour_bounds[i + 1];
-            });
+        const int detour_count = run.result.detour_count;
+        try_without([](const PlayedStep& played) { return played.has_failed; });
+        for (int detour = 1; detour <= detour_count; ++detour)
+            try_without([&](const PlayedStep& played) { return played.detour == detour; });
         return run;
     }
 
     /// Reports a fault. Saves the first play in which it occurred, to reproduce it.
-    void report_fault(const RandomPlayer::Fault& fault, const RandomPlayer::Result& result,
-                      unsigned seed) {
+    void report_fault(const RandomPlayer::Fault& fault, unsigned seed) {
         std::cout << name_ << ' ' << seed << ": " << fault.description << "; at " << fault.position;
         if (reported_faults_.insert(fault.description).second) {
             const fs::path file =
                 output_folder_ / (name_ + "_" + std::to_string(seed) + "_fault_" +
                                   std::to_string(reported_faults_.size()) + ".play");
-            const auto steps = std::span(result.steps).first(fault.step_count);
-            write_play_file(file, fault.description + "; at " + fault.position,
-                            {steps.begin(), steps.end()}, seed);
+            write_play_file(file, fault.description + "; at " + fault.position, fault.steps, seed);
             std::cout << "; " << file.string();
         }
         std::cout << std::endl;
@@ -203,13 +192,14 @@ class RandomPlayTest {
     }
 
     void write_play_file(const fs::path& file, const std::string& remark,
-                         const std::vector<std::string>& steps, unsigned seed) const {
+                         const std::vector<RandomPlayer::PlayedStep>& steps, unsigned seed) const {
         fs::create_directories(file.parent_path());
         std::ofstream out(file);
         out << "# " << remark << "\n# with";
         for (const std::string& word : start_options_) out << ' ' << word;
         out << " --seed " << seed << '\n';
-        for (const std::string& step : steps) out << step << '\n';
+        for (const RandomPlayer::PlayedStep& played : steps)
+            out << (played.has_failed ? "try " : "") << played.step.text() << '\n';
         out << "print cell goal people text\nshot " << file.stem().string() << "_again.png\n";
     }
 

@@ -64,12 +64,12 @@ class SceneRecorder {
   public:
     explicit SceneRecorder(const ProgramOptions& options)
         : options_(options),
-          game_(options, read_start_point(options.play_file), kSeed),
+          game_(options, require_start_point(options.play_file), kSeed),
           player_(game_.machine, game_.host.app(), options.assets / "story", InputDevice::keys) {
         player_.disable_drawing();
         player_.is_starting = player_.is_reproducible = true;
         player_.override_answer = [this](const AutoPlayer::Question& question) {
-            return fork_answers(question);
+            return is_forked() ? question.scripted_answer : choose_answer(question);
         };
         start_recording();
     }
@@ -80,14 +80,15 @@ class SceneRecorder {
             std::ofstream null_output;
             run_play_script(options_.play_file, game_.machine, game_.values, null_output, &player_);
         } catch (const AutoPlayer::AnswerOverridden&) {
+            // This is a process that `choose_answer` has forked. It gave another answer, so the
+            // play file's next steps no longer apply.
             finish_scene();
         } catch (const std::exception& error) {
             report(scene_, error.what());
             failed = 1;
         }
         write_scene(options_.scene_folder / scene_, player_.stop_recording()->screenshots());
-        // A forked process ends here. Its parent continues with the other answers.
-        if (scene_ != kMainScene) std::_Exit(failed);
+        if (is_forked()) std::_Exit(failed);  // the parent continues in `choose_answer`
         return failed;
     }
 
@@ -99,40 +100,46 @@ class SceneRecorder {
                   << std::endl;
     }
     void start_recording() { player_.start_recording(ContactSheet({}, 1, 1, SheetSize::whole)); }
+    bool is_forked() const { return scene_ != kMainScene; }
 
-    int fork_answers(const AutoPlayer::Question& question) {
-        if (scene_ != kMainScene) return question.scripted_answer;
-        ++questions_;
-        const auto mark_as_tried = [&](int answer) {  // returns whether the answer is new
-            return tried_answers_
-                .insert(short_name(question.text) + " → " + short_name(question.answers[answer]))
-                .second;
+    /// Returns the answer from the play. Before that, forks a process for each other answer that
+    /// wasn't tried yet, and waits until it has recorded the scene. In the forked process, returns
+    /// that other answer.
+    int choose_answer(const AutoPlayer::Question& question) {
+        ++question_count_;
+        const auto scene_name = [&](int answer) {
+            return short_name(question.text) + " → " + short_name(question.answers[answer]);
         };
-        mark_as_tried(question.scripted_answer);  // the play itself gives this answer
-        GameLib& app = game_.host.app();
+        tried_answers_.insert(scene_name(question.scripted_answer));
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
-            const bool is_new = mark_as_tried(answer);
+            const bool is_new = tried_answers_.insert(scene_name(answer)).second;
             if (!is_new) continue;
             // Wait until all saves are written, because the forked process couldn't finish that.
-            read_record(app, record::system);
-            const std::string scene = format_number("%03zu ", questions_) +
-                                      short_name(question.text) + " → " +
-                                      short_name(question.answers[answer]);
-            if (const pid_t child = fork(); child != 0) {
-                int status = 0;
-                if (waitpid(child, &status, 0) < 0 || !WIFEXITED(status))
-                    report(scene, "the game has crashed");
-                continue;
+            read_record(game_.host.app(), record::system);
+            const std::string scene = format_number("%03zu ", question_count_) + scene_name(answer);
+            const pid_t child = fork();
+            const bool is_child = child == 0;
+            if (is_child) {
+                begin_forked_scene(scene);
+                return answer;
             }
-            scene_ = scene;
-            const fs::path save_folder = options_.storage / "other";
-            fs::remove_all(save_folder);
-            fs::copy(app.sys->mem_path, save_folder, fs::copy_options::recursive);
-            app.sys->mem_path = (save_folder / "").string();
-            start_recording();
-            return answer;
+            int status = 0;
+            if (waitpid(child, &status, 0) < 0 || !WIFEXITED(status))
+                report(scene, "the game has crashed");
         }
         return question.scripted_answer;
+    }
+
+    /// Starts the recording of a forked process. It uses a copy of the saves, so that the parent's
+    /// saves don't change.
+    void begin_forked_scene(const std::string& scene) {
+        scene_ = scene;
+        std::string& current_folder = game_.host.app().sys->mem_path;
+        const fs::path save_folder = options_.storage / "other";
+        fs::remove_all(save_folder);
+        fs::copy(current_folder, save_folder, fs::copy_options::recursive);
+        current_folder = (save_folder / "").string();
+        start_recording();
     }
 
     /// Plays a scene to its end. Stops early at a question that can't be answered or a battle that
@@ -148,8 +155,8 @@ class SceneRecorder {
     const ProgramOptions& options_;
     HeadlessGame game_;
     AutoPlayer player_;
-    std::string scene_ = kMainScene;
-    std::size_t questions_ = 0;
+    std::string scene_ = kMainScene;  ///< the scene that this process records
+    std::size_t question_count_ = 0;
     std::set<std::string> tried_answers_;
 };
 
