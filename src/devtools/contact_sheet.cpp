@@ -47,10 +47,11 @@ void ContactSheet::add(const rt::Image& screenshot, std::string text) {
         {size_ == SheetSize::half ? halved(screenshot) : screenshot, std::move(text)});
 }
 
-bool ContactSheet::add_if_new(const rt::Image& screenshot, int per_mille) {
+bool ContactSheet::add_if_new(const rt::Image& screenshot, int min_per_mille) {
     rt::Image image = size_ == SheetSize::half ? halved(screenshot) : screenshot;
-    if (!screenshots_.empty() && difference_per_mille(screenshots_.back().image, image) < per_mille)
-        return false;
+    const bool is_new = screenshots_.empty() ||
+                        difference_per_mille(screenshots_.back().image, image) >= min_per_mille;
+    if (!is_new) return false;
     screenshots_.push_back({std::move(image), {}});
     return true;
 }

@@ -20,10 +20,10 @@ class ContactSheet {
         : file_(std::move(file)), columns_(columns), rows_(rows), size_(size) {}
     /// Adds a picture. `text` is the dialogue shown in it, which is stored with the picture.
     void add(const rt::Image& screenshot, std::string text = {});
-    /// Adds the picture if at least `per_mille` thousandths of its pixels differ from the last
-    /// picture added. Returns whether it was added. 3 detects any visible change; 12 ignores the
-    /// breathing animation of characters who stand still.
-    bool add_if_new(const rt::Image& screenshot, int per_mille = 3);
+    /// Adds the picture if it differs from the last picture added: in at least `min_per_mille`
+    /// thousandths of its pixels. Returns whether it was added. 3 detects any visible change; 12
+    /// ignores the breathing animation of characters who stand still.
+    bool add_if_new(const rt::Image& screenshot, int min_per_mille = 3);
     std::size_t size() const { return screenshots_.size(); }
     void write() const;
 

@@ -67,7 +67,10 @@ float difference(const Page& one, const Page& other) {
     return static_cast<float>(count) / static_cast<float>(one.block_colours.size());
 }
 
-using PagePair = std::pair<const Page*, const Page*>;
+/// The same page in both versions of a scene. One of them is null if the page was added or removed.
+struct PagePair {
+    const Page *before, *now;
+};
 
 /// Returns how unlikely it is that two pages show the same part of the scene.
 float match_cost(const Page& one, const Page& other) {
@@ -77,9 +80,9 @@ float match_cost(const Page& one, const Page& other) {
     return one.text.empty() ? image_difference : kSameTextFactor * image_difference;
 }
 
-/// Matches the pages of two versions of a scene in order. A page that was added or removed is
-/// paired with null. Finds the matches with the lowest total cost, as for an edit distance:
-/// `table[i][j]` is the best way to match the first `i` and `j` pages.
+/// Matches the pages of two versions of a scene in order. Finds the matches with the lowest total
+/// cost, as for an edit distance: `table[i][j]` is the best way to match the first `i` and `j`
+/// pages.
 std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
     constexpr float kUnmatchedCost = 0.3F;
     constexpr int kMaxShift = 40;
@@ -109,8 +112,8 @@ std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::ve
     std::vector<PagePair> pairs;
     for (int i = rows, j = columns; i || j;) {
         const auto step = table[i][j].last_step;
-        pairs.emplace_back(step == Alignment::added ? nullptr : &before[i - 1],
-                           step == Alignment::removed ? nullptr : &now[j - 1]);
+        pairs.push_back({.before = step == Alignment::added ? nullptr : &before[i - 1],
+                         .now = step == Alignment::removed ? nullptr : &now[j - 1]});
         if (step != Alignment::added) --i;
         if (step != Alignment::removed) --j;
     }
@@ -177,23 +180,26 @@ class ReportedChanges {
   public:
     /// Marks the difference between two pictures as reported. Returns whether at least
     /// `kMinChangedPixels` pixels of it are new.
-    bool add(const rt::Image& one, const rt::Image& other) {
-        if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
+    bool add(const rt::Image& before, const rt::Image& now) {
+        if (reported_before_.pixels.empty())
+            reported_before_ = reported_now_ = rt::Image(before.width, before.height);
         int new_pixels = 0;
-        for (int y = 0; y < one.height; ++y) {
-            for (int x = 0; x < one.width; ++x) {
-                if (!is_changed(one, other, x, y)) continue;
-                const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
-                rt::Rgba8 &before = before_.at(x, y), &now = now_.at(x, y);
-                new_pixels += differs_clearly(a, before) || differs_clearly(b, now);
-                before = a, now = b;
+        for (int y = 0; y < before.height; ++y) {
+            for (int x = 0; x < before.width; ++x) {
+                if (!is_changed(before, now, x, y)) continue;
+                const bool is_new = differs_clearly(before.at(x, y), reported_before_.at(x, y)) ||
+                                    differs_clearly(now.at(x, y), reported_now_.at(x, y));
+                if (is_new) ++new_pixels;
+                reported_before_.at(x, y) = before.at(x, y);
+                reported_now_.at(x, y) = now.at(x, y);
             }
         }
         return new_pixels >= kMinChangedPixels;
     }
 
   private:
-    rt::Image before_, now_;
+    /// For each pixel, its colours in the last difference that was reported.
+    rt::Image reported_before_, reported_now_;
 };
 
 /// Draws a thin frame around the changed area.
@@ -219,13 +225,13 @@ class ChangeSheets {
 
     void add(const PagePair& pair, const ChangedArea& area) {
         constexpr int kRows = 4, kGap = 4;
-        const rt::Image& page_image = (pair.second ? pair.second : pair.first)->image;
+        const rt::Image& page_image = (pair.now ? pair.now : pair.before)->image;
         if (row_ == 0)
             sheet_ = rt::Image(2 * page_image.width + kGap,
                                kRows * (page_image.height + kGap) - kGap, {255, 255, 255, 255});
         int left = 0;
         const int top = row_ * (page_image.height + kGap);
-        for (const Page* page : {pair.first, pair.second}) {
+        for (const Page* page : {pair.before, pair.now}) {
             if (page) {
                 const rt::Image& image = page->image;
                 for (int y = 0; y < image.height; ++y)
@@ -252,53 +258,65 @@ class ChangeSheets {
     int row_ = 0, number_ = 0;
 };
 
-/// Returns the folders of the scenes in both versions, by the name of the scene. The name is the
-/// part after the first space: the number before it counts the questions of a play, and may have
-/// changed.
-std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& before,
-                                                               const fs::path& now) {
-    std::map<std::string, std::pair<fs::path, fs::path>> scenes;
+/// The folders of a scene in both versions. One is empty if that version doesn't have the scene.
+struct SceneFolders {
+    fs::path before, now;
+};
+
+/// Returns the folders of all scenes by the name of the scene. The name is the part after the first
+/// space: the number before it counts the questions of a play, and may have changed.
+std::map<std::string, SceneFolders> scenes_of(const fs::path& before, const fs::path& now) {
+    std::map<std::string, SceneFolders> scenes;
     const auto name = [](const fs::directory_entry& scene) {
         const std::string whole = scene.path().filename().string();
         return whole.substr(whole.find(' ') + 1);
     };
-    for (const auto& scene : fs::directory_iterator(before)) scenes[name(scene)].first = scene;
-    for (const auto& scene : fs::directory_iterator(now)) scenes[name(scene)].second = scene;
+    for (const auto& scene : fs::directory_iterator(before)) scenes[name(scene)].before = scene;
+    for (const auto& scene : fs::directory_iterator(now)) scenes[name(scene)].now = scene;
     return scenes;
+}
+
+/// Reports the pages of a scene that look different. Each line begins with `title`.
+void compare_scene(const SceneFolders& folders, const std::string& title, ChangeSheets& sheets) {
+    const std::vector<Page> old_pages = read_pages(folders.before),
+                            new_pages = read_pages(folders.now);
+    ReportedChanges reported;
+    std::ptrdiff_t old_number = 0, new_number = 0;  // of the current page in each version
+    for (const PagePair& pair : match_pages(old_pages, new_pages)) {
+        const auto& [old_page, new_page] = pair;
+        if (old_page) ++old_number;
+        if (new_page) ++new_number;
+        ChangedArea area;
+        std::string change;
+        if (!new_page) {
+            if (is_seen_nearby(*old_page, new_pages, new_number)) continue;
+            change = std::to_string(old_number) + " gone: " + old_page->text;
+        } else if (!old_page) {
+            if (is_seen_nearby(*new_page, old_pages, old_number)) continue;
+            change = std::to_string(new_number) + " new: " + new_page->text;
+        } else {
+            area = changed_area(old_page->image, new_page->image);
+            if (area.pixels < kMinChangedPixels) continue;
+            const bool has_new_change = reported.add(old_page->image, new_page->image);
+            if (!has_new_change) continue;
+            if (is_seen_nearby(*old_page, new_pages, new_number) &&
+                is_seen_nearby(*new_page, old_pages, old_number))
+                continue;
+            change = std::to_string(new_number) + ": " + new_page->text;
+        }
+        sheets.add(pair, area);
+        std::cout << title << ' ' << change << std::endl;
+    }
 }
 
 }  // namespace
 
 void compare_scenes(const fs::path& before, const fs::path& now, const fs::path& sheets) {
-    ChangeSheets all(sheets, now.filename().string());
-    for (const auto& [scene, folders] : scenes_of(before, now)) {
-        const std::vector<Page> old_pages = read_pages(folders.first),
-                                new_pages = read_pages(folders.second);
-        ReportedChanges reported;
-        std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
-        for (const auto& [old_page, new_page] : match_pages(old_pages, new_pages)) {
-            if (old_page) ++old_count;
-            if (new_page) ++new_count;
-            ChangedArea area;
-            if (old_page && new_page) {
-                area = changed_area(old_page->image, new_page->image);
-                if (area.pixels < kMinChangedPixels) continue;
-                const bool has_new_change = reported.add(old_page->image, new_page->image);
-                if (!has_new_change) continue;
-            }
-            const bool is_old_seen = !old_page || is_seen_nearby(*old_page, new_pages, new_count);
-            const bool is_new_seen = !new_page || is_seen_nearby(*new_page, old_pages, old_count);
-            if (is_old_seen && is_new_seen) continue;
-            all.add({old_page, new_page}, area);
-            std::cout << now.filename().string() << ' ' << scene << ' ';
-            if (!new_page)
-                std::cout << old_count << " gone: " << old_page->text << std::endl;
-            else
-                std::cout << new_count << (old_page ? ": " : " new: ") << new_page->text
-                          << std::endl;
-        }
-    }
-    all.write();
+    const std::string play = now.filename().string();
+    ChangeSheets change_sheets(sheets, play);
+    for (const auto& [scene, folders] : scenes_of(before, now))
+        compare_scene(folders, play + ' ' + scene, change_sheets);
+    change_sheets.write();
 }
 
 }  // namespace seirinki
