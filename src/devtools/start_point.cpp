@@ -41,6 +41,7 @@
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "script/variables.h"
+#include "state/cell_size.h"
 #include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -48,7 +49,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxLevel = 999, kFirstQuestFlag = 400, kCellPixels = 60;
+constexpr int kMaxLevel = 999, kFirstQuestFlag = 400;
 
 int parse_integer(std::string_view text) {
     int value = 0;
@@ -63,27 +64,30 @@ struct QuestStart {
     int quest, level, party, map;
     int goal, hint;
     int x, y;  ///< cell on the map, or -1 to start at the map's entrance
+    /// Values and flags that the quest sets. The first one is the progress of the quest's chapter.
     std::vector<std::string> settings;
 };
 
 std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     const rt::FileContent content = rt::read_file(file);
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    enum Column { quest, level, party, map, first_setting, goal, hint, x, y, other_settings };
     std::vector<QuestStart> quests;
     rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
-        const auto at = [&](std::size_t i) { return parse_integer(rt::word_at(words, i)); };
-        QuestStart quest{.quest = at(0),
-                         .level = at(1),
-                         .party = at(2),
-                         .map = at(3),
-                         .goal = at(5),
-                         .hint = at(6),
-                         .x = at(7),
-                         .y = at(8),
-                         .settings = {words[4]}};
-        constexpr int kFurtherSettings = 9;  // all words from this one on
-        quest.settings.insert(quest.settings.end(), words.begin() + kFurtherSettings, words.end());
-        quests.push_back(std::move(quest));
+        const auto number = [&](Column column) {
+            return parse_integer(rt::word_at(words, column));
+        };
+        QuestStart start{.quest = number(quest),
+                         .level = number(level),
+                         .party = number(party),
+                         .map = number(map),
+                         .goal = number(goal),
+                         .hint = number(hint),
+                         .x = number(x),
+                         .y = number(y),
+                         .settings = {words[first_setting]}};
+        start.settings.insert(start.settings.end(), words.begin() + other_settings, words.end());
+        quests.push_back(std::move(start));
     });
     return quests;
 }
@@ -104,24 +108,24 @@ const QuestStart& find_quest(const std::vector<QuestStart>& quests, const StartP
 }
 
 /// Sets the state of the story to the start of a quest: all earlier quests are completed, and the
-/// quest's first scene hasn't been played yet. `arrived` says whether the party is already at the
-/// quest's destination.
+/// quest's first scene hasn't been played yet. If `is_at_destination`, the party has already
+/// reached the place of the quest.
 void set_story_state(GameLib& app, const std::vector<QuestStart>& quests,
-                     const QuestStart& start_quest, bool arrived) {
+                     const QuestStart& start_quest, bool is_at_destination) {
     for (const QuestStart& quest : quests) {
-        const bool current = quest.quest == start_quest.quest;
+        const bool is_current = quest.quest == start_quest.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest,
-                    current ? quest_state::under_way : quest_state::cleared);
+                    is_current ? quest_state::under_way : quest_state::cleared);
         // A place is unlocked on the world map when the party enters it. The quest's own settings
         // below can override this.
-        if (quest.goal >= 0 && (!current || arrived))
-            set(app, saved::open_warp_points[quest.goal], 1);
+        const bool was_entered = !is_current || is_at_destination;
+        if (quest.goal >= 0 && was_entered) set(app, saved::open_warp_points[quest.goal], 1);
         for (const std::string& setting : quest.settings) set_by_name(app, setting);
-        if (current) break;
+        if (is_current) break;
     }
     // Mark all automatic help pages as seen, so that they don't interrupt a test.
-    for (int chart = 0; chart < saved::tutorials_seen.count; ++chart)
-        set(app, saved::tutorials_seen[chart], 1);
+    for (int page = 0; page < saved::tutorials_seen.count; ++page)
+        set(app, saved::tutorials_seen[page], 1);
     set(app, saved::next_destination, start_quest.goal);
     set(app, saved::guide_step, start_quest.hint);
 }
@@ -155,6 +159,7 @@ std::vector<int> parse_party(const GameLib& app, const std::string& party, int d
 /// numbers are from `tools/balance/simulate`.
 int typical_skill_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
+/// Sets a character's level and stats, and teaches the skills that characters usually have by then.
 void raise_to_level(GameLib& app, int character, int level) {
     set(app, saved::level_index[character], level - 1);
     lvup_dat_set(app, character, NextExp::set);
@@ -175,9 +180,9 @@ void equip_best_gear(GameLib& app, int character, int level) {
     for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
         int best = -1;
         for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
-            if (!is_gear_of_kind(kind, item) || !(GDAT::item_shop_tbl[item] & shop_rank_mask))
-                continue;
-            if (!CanSoubiChara(character, item)) continue;
+            const bool is_sold = GDAT::item_shop_tbl[item] & shop_rank_mask;
+            const bool can_wear = is_gear_of_kind(kind, item) && CanSoubiChara(character, item);
+            if (!is_sold || !can_wear) continue;
             if (best < 0 || base_gear_value(kind, item) > base_gear_value(kind, best)) best = item;
         }
         const int slot = static_cast<int>(kind);
@@ -185,9 +190,9 @@ void equip_best_gear(GameLib& app, int character, int level) {
         if (best < 0 ||
             (equipped >= 0 && base_gear_value(kind, equipped) >= base_gear_value(kind, best)))
             continue;
-        if (equip_new_item(app, slot, best, character))
-            set_gear_param(app, kind, get(app, GetSoubiParamHensu(character, slot)),
-                           gear_field::level, enhancements);
+        if (!equip_new_item(app, slot, best, character)) continue;
+        const int data_id = get(app, GetSoubiParamHensu(character, slot));
+        set_gear_param(app, kind, data_id, gear_field::level, enhancements);
     }
     all_stat_add(app, character);
 }
@@ -201,17 +206,18 @@ void create_party(GameLib& app, const std::vector<int>& members, int level) {
         if (get(app, saved::world_map_unlocked)) equip_best_gear(app, character, level);
         heal_member(app, character);
     }
-    InitGetSkillTable(app);
+    InitGetSkillTable(app);  // the next battle doesn't announce the skills learned here
 }
 
-/// Creates a game in the state of having been played up to the quest. The party hasn't entered a
-/// map yet.
+/// Creates a game in the state of having been played up to the quest, but doesn't load a map.
+/// `is_at_destination` is used as in `set_story_state`.
 void create_game_at(GameLib& app, const std::vector<QuestStart>& quests,
-                    const QuestStart& start_quest, const StartPoint& start, bool arrived) {
+                    const QuestStart& start_quest, const StartPoint& start,
+                    bool is_at_destination) {
     game_data_init(app);
     set(app, saved::difficulty, get(app, saved::option_difficulty));
     set(app, saved::music_request, -1);  // no music
-    set_story_state(app, quests, start_quest, arrived);
+    set_story_state(app, quests, start_quest, is_at_destination);
     // Version 0 makes `upgrade_save` run all upgrades, which also bring the counters up to date
     // with the story.
     set(app, saved::save_version, 0);
@@ -238,22 +244,26 @@ StartPoint::Cell start_cell(const StartPoint& start, const QuestStart& start_que
         return *start.cell;
     }
     if (start_quest.x >= 0) return {start_quest.map, start_quest.x, start_quest.y};
-    const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(start_quest.goal, 0)];
+    const int place = std::max(start_quest.goal, 0);
+    const WarpDestination entrance = SYSDAT::map_escape_tbl[place];
     return {entrance.map, entrance.cell.x, entrance.cell.y};
 }
 
-/// Returns the number of the place with the nearest entrance on this map. The game shows the name
-/// of this place.
-int nearest_place(const StartPoint::Cell& cell) {
-    int nearest = cell.map, distance = INT_MAX;
+/// Returns the value of `saved::location` for a cell: the place with the nearest entrance on this
+/// map. The game shows the name of this place.
+int location_of(const StartPoint::Cell& cell) {
+    std::optional<int> nearest_place;
+    int min_distance = INT_MAX;
     for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
         const WarpDestination entrance = SYSDAT::map_escape_tbl[place];
-        const int cells = std::abs(entrance.cell.x - cell.x) + std::abs(entrance.cell.y - cell.y);
-        if (entrance.map != cell.map || cells >= distance) continue;
-        nearest = place + 1;
-        distance = cells;
+        const int distance =
+            std::abs(entrance.cell.x - cell.x) + std::abs(entrance.cell.y - cell.y);
+        if (entrance.map != cell.map || distance >= min_distance) continue;
+        nearest_place = place;
+        min_distance = distance;
     }
-    return nearest;
+    // Locations count the places from 1. The world map, which has no entrance, is location 0.
+    return nearest_place ? *nearest_place + 1 : cell.map;
 }
 
 void run_frame(rt::Machine& machine) {
@@ -271,7 +281,7 @@ void skip_title(rt::Machine& machine, GameLib& app) {
         run_frame(machine);
         check_start(app);
     }
-    char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
+    char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);  // loads these images
     init_version_texts(app);
     app.isAutoSaveRestart = true;  // don't load the title screen's images
     init_title(app);
@@ -343,44 +353,67 @@ constexpr IgnoredRange kIgnoredRanges[] = {
     {saved::open_warp_points[0], saved::open_warp_points[saved::open_warp_points.count - 1]},
 };
 
-bool is_ignored(int element) {
+/// `index` is the index of a value in `SavedGame::scr_hensu`.
+bool is_ignored(int index) {
     return std::ranges::any_of(kIgnoredRanges, [&](const IgnoredRange& range) {
-        return element >= range.first.index && element <= range.last.index;
+        return index >= range.first.index && index <= range.last.index;
     });
 }
 
 /// Whether a quest sets this value or flag when it starts.
 bool quest_sets(const QuestStart& quest, const std::string& name) {
-    return name == std::to_string(saved::next_destination.index) ||
-           std::ranges::any_of(quest.settings, [&](const std::string& setting) {
-               return setting.starts_with(name + "=");
-           });
+    const bool is_goal = name == std::to_string(saved::next_destination.index);
+    if (is_goal) return true;  // every quest has one
+    return std::ranges::any_of(quest.settings, [&](const std::string& setting) {
+        return setting.starts_with(name + "=");
+    });
 }
 
-/// A kind of value that `set_by_name` can set, such as "S[4]".
-struct ValueKind {
+/// A list of values that `set_by_name` can set: "S[" for "S[4]".
+struct ValueList {
     std::string_view prefix;
-    std::size_t (*count)(const GameLib& app);
-    void (*set_value)(GameLib& app, int element, int value);
+    std::size_t (*size)(const GameLib& app);
+    void (*set_value)(GameLib& app, int index, int value);
 };
-constexpr ValueKind kValueKinds[] = {
+constexpr ValueList kValueLists[] = {
     {"S[", [](const GameLib& app) { return app.scr_hensu.size(); },
-     [](GameLib& app, int element, int value) {
-         set(app, saved::save16(element), value);
-         scr_hensu_set(app, element, value);
+     [](GameLib& app, int index, int value) {
+         set(app, saved::save16(index), value);
+         scr_hensu_set(app, index, value);
      }},
     {"B[", [](const GameLib& app) { return app.scr_flg.size(); },
-     [](GameLib& app, int element, int value) {
-         set(app, saved::save_byte(element), value);
-         scr_flg_set(app, element, value);
+     [](GameLib& app, int index, int value) {
+         set(app, saved::save_byte(index), value);
+         scr_flg_set(app, index, value);
      }},
     {"Y[", [](const GameLib& app) { return app.sys_save.size(); },
-     [](GameLib& app, int element, int value) { set(app, saved::sys_byte(element), value); }},
+     [](GameLib& app, int index, int value) { set(app, saved::sys_byte(index), value); }},
     {"W[", [](const GameLib&) { return std::size_t{saved::open_warp_points.count}; },
-     [](GameLib& app, int element, int value) {
-         set(app, saved::open_warp_points[element], value);
-     }},
+     [](GameLib& app, int index, int value) { set(app, saved::open_warp_points[index], value); }},
 };
+constexpr const ValueList& kDefaultList = kValueLists[0];  ///< "4" is the same as "S[4]"
+
+/// The saved values of two games that weren't played, for `story_differences`.
+struct ReferenceGames {
+    SavedGame new_game, at_quest;
+};
+
+/// Creates a new game and one at the start of a quest. Creating a game also stores its settings, so
+/// this needs a folder of its own, which is deleted afterwards.
+ReferenceGames create_reference_games(const std::string& folder,
+                                      const std::vector<QuestStart>& quests,
+                                      const QuestStart& quest) {
+    const auto system = std::make_unique<gameSystem>();
+    system->mem_path = folder;
+    GameLib& app = system->gameLibWork;
+    game_data_init(app);
+    const SavedGame new_game = app;
+    constexpr bool kIsAtDestination = false;
+    create_game_at(app, quests, quest, {}, kIsAtDestination);
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    return {new_game, app};
+}
 
 }  // namespace
 
@@ -389,38 +422,32 @@ void set_by_name(GameLib& app, const std::string& setting) {
     if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
     std::string_view name = std::string_view(setting).substr(0, equals);
     const int value = parse_integer(std::string_view(setting).substr(equals + 1));
-    if (name == "stones") {
+    if (name == "stones") {  // these aren't part of a save
         kakin_dat_set(app, value, kStoreNow);
         return;
     }
-    const ValueKind* kind = std::ranges::find(kValueKinds, name.substr(0, 2), &ValueKind::prefix);
-    if (kind == std::end(kValueKinds)) {
-        kind = kValueKinds;  // "4" is the same as "S[4]"
+    const ValueList* list = std::ranges::find_if(
+        kValueLists, [&](const ValueList& one) { return name.starts_with(one.prefix); });
+    if (list == std::end(kValueLists)) {
+        list = &kDefaultList;
     } else {
         if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
-        name = name.substr(2, name.size() - 3);
+        name.remove_prefix(list->prefix.size());
+        name.remove_suffix(1);
     }
-    const int element = parse_integer(name);
-    if (element < 0 || element >= static_cast<int>(kind->count(app)))
+    const int index = parse_integer(name);
+    if (index < 0 || index >= static_cast<int>(list->size(app)))
         throw std::runtime_error("there is no value or flag with this number: " + setting);
-    kind->set_value(app, element, value);
+    list->set_value(app, index, value);
 }
 
 std::string story_differences(const GameLib& app, int quest,
                               const std::filesystem::path& quests_file) {
     const std::vector<QuestStart> quests = read_quests(quests_file);
-    const StartPoint start{.quest = quest};
-    const QuestStart& start_quest = find_quest(quests, start);
-    const auto reference_system = std::make_unique<gameSystem>();
-    reference_system->mem_path = app.sys->mem_path + "beside/";
-    GameLib& reference = reference_system->gameLibWork;
-    game_data_init(reference);
-    const SavedGame new_game = reference;
-    constexpr bool kHasArrived = false;
-    create_game_at(reference, quests, start_quest, start, kHasArrived);
-    std::error_code ignored;
-    // Creating the second game has stored its settings in this folder.
-    std::filesystem::remove_all(reference_system->mem_path, ignored);
+    const QuestStart& start_quest = find_quest(quests, {.quest = quest});
+    const ReferenceGames games =
+        create_reference_games(app.sys->mem_path + "beside/", quests, start_quest);
+    const SavedGame& reference = games.at_quest;
 
     std::string differences;
     const auto add_difference = [&](const std::string& what) {
@@ -431,18 +458,22 @@ std::string story_differences(const GameLib& app, int quest,
             !get(app, saved::open_warp_points[point]))
             add_difference(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
     }
-    // The quest's first scene may already have been played on the way to its place.
-    const int step = parse_integer(
-        std::string_view(start_quest.settings[0]).substr(0, start_quest.settings[0].find('=')));
-    const bool has_progressed = app.scr_hensu[step] > reference.scr_hensu[step];
+    // The quest's first scene may already have been played on the way to its place. It changes the
+    // values that the quest has set.
+    const std::string& chapter_setting = start_quest.settings[0];
+    const int chapter_value =
+        parse_integer(std::string_view(chapter_setting).substr(0, chapter_setting.find('=')));
+    const bool has_played_scene = app.scr_hensu[chapter_value] > reference.scr_hensu[chapter_value];
     const auto compare = [&](const std::string& name, int actual, int expected, int initial) {
-        if (actual == expected || (has_progressed && quest_sets(start_quest, name))) return;
-        // Ignore values that no quest sets. A value that a quest resets to its initial value
-        // counts.
-        const auto set_by = [&](const QuestStart& one) {
-            return one.quest <= quest && quest_sets(one, name);
-        };
-        if (expected == initial && std::ranges::none_of(quests, set_by)) return;
+        if (actual == expected) return;
+        if (has_played_scene && quest_sets(start_quest, name)) return;
+        // Ignore values that the story doesn't set. A value that a quest has reset to its initial
+        // value counts.
+        const bool is_set_by_story =
+            expected != initial || std::ranges::any_of(quests, [&](const QuestStart& one) {
+                return one.quest <= quest && quest_sets(one, name);
+            });
+        if (!is_set_by_story) return;
         add_difference(name + " is " + std::to_string(actual) + " instead of " +
                        std::to_string(expected));
     };
@@ -450,11 +481,11 @@ std::string story_differences(const GameLib& app, int quest,
     for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
         if (!is_ignored(i))
             compare(std::to_string(i), app.scr_hensu[i], reference.scr_hensu[i],
-                    new_game.scr_hensu[i]);
+                    games.new_game.scr_hensu[i]);
     }
     for (int i = 0; i < static_cast<int>(app.scr_flg.size()); ++i)
         compare("B[" + std::to_string(i) + "]", app.scr_flg[i], reference.scr_flg[i],
-                new_game.scr_flg[i]);
+                games.new_game.scr_flg[i]);
     return differences;
 }
 
@@ -462,9 +493,10 @@ void save_and_export_game(GameLib& app, const std::filesystem::path& file) {
     constexpr int kSlot = 0;
     constexpr std::size_t kMaxBytes = 1 << 16;
     std::vector<std::int8_t> game(kMaxBytes);
-    // Only the automatic save contains the party's exact position.
-    const bool stored = save_manually(app, kSlot);
-    const int size = stored ? getRecord(app, record::auto_save, game) : -1;
+    // `save_manually` also updates the automatic save. Use that one, because only it contains the
+    // party's exact position.
+    const bool is_stored = save_manually(app, kSlot);
+    const int size = is_stored ? getRecord(app, record::auto_save, game) : -1;
     if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
         throw std::runtime_error("the save can't be written to " + file.string());
 }
@@ -479,13 +511,13 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     const StartPoint::Cell cell = start_cell(start, start_quest);
 
     skip_title(machine, app);
-    const bool starts_at_destination = !start.cell;
-    create_game_at(app, quests, start_quest, start, starts_at_destination);
+    const bool is_at_destination = !start.cell;  // without --at, the party starts there
+    create_game_at(app, quests, start_quest, start, is_at_destination);
     set(app, saved::map, cell.map);
-    set(app, saved::location, nearest_place(cell));
+    set(app, saved::location, location_of(cell));
     if (start.gold) set(app, saved::gold, *start.gold);
     for (const std::string& setting : start.settings) set_by_name(app, setting);
-    set_arrival(app, {cell.x * kCellPixels, cell.y * kCellPixels}, facing, MapEntry::walk_in);
+    set_arrival(app, {cell.x * kCellSize, cell.y * kCellSize}, facing, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
     // Move the party's marker on the world map to this place.
@@ -498,7 +530,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                 "; the pictures in build/maps show where the party can be");
     if (!start.monster_group) return;
     start_battle_with(machine, app, *start.monster_group);
-    if (start.battle_background) {  // set the background in the same way as a scene
+    if (start.battle_background) {  // set the background in the same way as a battle of a scene
         set(app, saved::feature_request_state, feature_state::requested);
         app.scr_btl_field = static_cast<std::int16_t>(*start.battle_background);
     }
