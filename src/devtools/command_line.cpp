@@ -131,112 +131,98 @@ fs::path default_assets(const char* built) {
 
 ProgramOptions read_options(int argc, const char* const* argv) {
     ProgramOptions options;
+    std::string option;  // the current one
     int i = 1;
-    const auto value = [&]() -> std::string_view {
-        if (i + 1 >= argc) throw std::runtime_error(std::string(argv[i]) + " needs a value");
+    // Advances to the next word after the option and returns it.
+    const auto next = [&]() -> std::string_view {
+        if (i + 1 >= argc) throw std::runtime_error(option + " needs a value");
         return argv[++i];
     };
     const auto start = [&]() -> StartPoint& {
         return options.start ? *options.start : options.start.emplace();
     };
-    const auto integer = [&](std::string_view option) {
-        return static_cast<int>(parse_option_number(value(), option));
-    };
+    const auto next_integer = [&] { return static_cast<int>(parse_option_number(next(), option)); };
     const std::map<std::string_view, std::function<void()>> handlers{
         {"--help", [&] { options.help = true; }},
         {"--headless", [&] { options.headless = true; }},
         {"--fullscreen", [&] { options.fullscreen = true; }},
-        {"--size", [&] { read_size(value(), options); }},
-        {"--seed", [&] { options.seed = parse_option_number(value(), "--seed"); }},
-        {"--assets", [&] { options.assets = value(); }},
-        {"--storage", [&] { options.storage = value(); }},
-        {"--play", [&] { options.play_file = value(); }},
-        {"--hand", [&] { options.device = value(); }},
-        {"--holds", [&] { options.slow_frame_ms = integer("--holds"); }},
+        {"--size", [&] { read_size(next(), options); }},
+        {"--seed", [&] { options.seed = parse_option_number(next(), option); }},
+        {"--assets", [&] { options.assets = next(); }},
+        {"--storage", [&] { options.storage = next(); }},
+        {"--play", [&] { options.play_file = next(); }},
+        {"--hand", [&] { options.device = next(); }},
+        {"--holds", [&] { options.slow_frame_ms = next_integer(); }},
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
-        {"--wander", [&] { options.random_play_count = integer("--wander"); }},
+        {"--wander", [&] { options.random_play_count = next_integer(); }},
         {"--clumsy", [&] { options.clumsy = true; }},
-        {"--sheet", [&] { options.sheet_folder = value(); }},
-        {"--pictures", [&] { options.screenshot_folder = value(); }},
-        {"--record", [&] { options.input_recording = value(); }},
-        {"--replay", [&] { options.input_replay = value(); }},
-        {"--watch", [&] { options.watched_content = value(); }},
-        {"--game", [&] { start().save_file = value(); }},
+        {"--sheet", [&] { options.sheet_folder = next(); }},
+        {"--pictures", [&] { options.screenshot_folder = next(); }},
+        {"--record", [&] { options.input_recording = next(); }},
+        {"--replay", [&] { options.input_replay = next(); }},
+        {"--watch", [&] { options.watched_content = next(); }},
+        {"--game", [&] { start().save_file = next(); }},
         {"--film",
          [&] {
-             options.film_event = value();
-             options.event_sheet = value();
+             options.film_event = next();
+             options.event_sheet = next();
              options.headless = true;
          }},
-        {"--reel", [&] { options.page_sheet = value(); }},
-        {"--scenes", [&] { options.scene_folder = value(); }},
-        {"--before", [&] { options.previous_scenes = value(); }},
+        {"--reel", [&] { options.page_sheet = next(); }},
+        {"--scenes", [&] { options.scene_folder = next(); }},
+        {"--before", [&] { options.previous_scenes = next(); }},
         {"--at",
          [&] {
-             const int map = integer("--at"), x = integer("--at"), y = integer("--at");
+             const int map = next_integer(), x = next_integer(), y = next_integer();
              start().cell = {map, x, y};
          }},
-        {"--facing", [&] { start().facing = value(); }},
-        {"--quest", [&] { start().quest = integer("--quest"); }},
-        {"--level", [&] { start().level = integer("--level"); }},
-        {"--gold", [&] { start().gold = integer("--gold"); }},
-        {"--fight", [&] { start().monster_group = integer("--fight"); }},
-        {"--stage", [&] { start().battle_background = integer("--stage"); }},
-        {"--party", [&] { start().party = value(); }},
-        {"--set", [&] { start().settings.emplace_back(value()); }},
-        {"--flag", [&] { start().settings.push_back(flag_setting(value())); }},
+        {"--facing", [&] { start().facing = next(); }},
+        {"--quest", [&] { start().quest = next_integer(); }},
+        {"--level", [&] { start().level = next_integer(); }},
+        {"--gold", [&] { start().gold = next_integer(); }},
+        {"--fight", [&] { start().monster_group = next_integer(); }},
+        {"--stage", [&] { start().battle_background = next_integer(); }},
+        {"--party", [&] { start().party = next(); }},
+        {"--set", [&] { start().settings.emplace_back(next()); }},
+        {"--flag", [&] { start().settings.push_back(flag_setting(next())); }},
     };
     for (; i < argc; ++i) {
-        const auto option = handlers.find(argv[i]);
-        if (option == handlers.end()) {
-            throw std::runtime_error("unknown option " + std::string(argv[i]) + "; see --help");
-        }
-        option->second();
+        option = argv[i];
+        const auto handler = handlers.find(option);
+        if (handler == handlers.end())
+            throw std::runtime_error("unknown option " + option + "; see --help");
+        handler->second();
     }
     return options;
 }
 
 namespace {
 
-/// Sets the folders for the game's files and the player's data, unless the options specify them.
-/// Returns the settings file.
-fs::path find_folders(ProgramOptions& options, const char* assets) {
+/// Sets the folder for the player's data, unless it was given by an option. Returns the settings
+/// file. Settings and pictures are stored in the same folder, except in a normal game.
+fs::path set_storage_folder(ProgramOptions& options) {
     // A game that starts in the middle of the story is saved immediately, and a play file or a
     // replay may begin a new game. Use a separate folder, so that this doesn't overwrite the
     // player's saves.
     const bool is_trial =
         options.start || !options.play_file.empty() || !options.input_replay.empty();
-    if (options.storage.empty() && is_trial) options.storage = rt::data_folder("seirinki-trial");
-    // If `--storage` is given, settings and pictures are also stored there, for example in tests.
-    const fs::path settings =
-        options.storage.empty() ? settings_file() : options.storage / "settings.conf";
-    if (options.storage.empty())
+    const bool is_normal_game = options.storage.empty() && !is_trial;
+    if (is_normal_game) {
         options.storage = rt::data_folder("seirinki");
-    else
-        setenv("XDG_PICTURES_DIR", fs::absolute(options.storage).c_str(), 1);
-    if (options.assets.empty()) options.assets = default_assets(assets);
-    if (!fs::is_directory(options.assets))
-        throw std::runtime_error("the game's files are not in " + options.assets.string());
-    return settings;
+        return settings_file();
+    }
+    if (options.storage.empty()) options.storage = rt::data_folder("seirinki-trial");
+    setenv("XDG_PICTURES_DIR", fs::absolute(options.storage).c_str(), 1);
+    return options.storage / "settings.conf";
 }
 
-/// Runs a play file or films an event. If a play fails, saves a picture of the screen as
-/// `stuck.png`.
-int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
-              GameValues& values) {
-    AutoPlayer player(machine, app, options.assets / "story", input_device_named(options.device));
-    player.plays_carelessly = options.careless;
-    player.prints_goals = options.guided;
-    player.menu.simulates_mistakes = options.clumsy;
-    player.menu.input.set_seed(options.seed.value_or(1));
-    if (options.headless && !options.slow_frame_ms) player.disable_drawing();
-    if (!options.event_sheet.empty()) {
-        player.start_event(options.film_event);
-        player.film_scene(options.event_sheet);
-        return 0;
-    }
-    if (!options.page_sheet.empty()) player.start_recording(ContactSheet(options.page_sheet, 4, 6));
+/// Runs a play file. If it fails, saves a picture of the screen as `stuck.png`.
+int run_play_file(rt::Machine& machine, AutoPlayer& player, const ProgramOptions& options,
+                  const GameValues& values) {
+    constexpr int kSheetColumns = 4, kSheetRows = 6;
+    if (!options.page_sheet.empty())
+        player.start_recording(ContactSheet(options.page_sheet, kSheetColumns, kSheetRows));
     player.is_starting = options.start.has_value();
     try {
         const int code = run_play_script(options.play_file, machine, values, std::cout, &player,
@@ -250,6 +236,22 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
     }
 }
 
+/// Runs a play file or films an event, with the input device and the habits that the options give
+/// to the simulated player.
+int play_automatically(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
+                       const GameValues& values) {
+    AutoPlayer player(machine, app, options.assets / "story", input_device_named(options.device));
+    player.plays_carelessly = options.careless;
+    player.prints_goals = options.guided;
+    player.menu.simulates_mistakes = options.clumsy;
+    player.menu.input.set_seed(options.seed.value_or(1));
+    if (options.headless && !options.slow_frame_ms) player.disable_drawing();
+    if (options.event_sheet.empty()) return run_play_file(machine, player, options, values);
+    player.start_event(options.film_event);
+    player.film_scene(options.event_sheet);
+    return 0;
+}
+
 /// Opens the window and runs the game, or what the options ask for instead. Returns the program's
 /// exit code.
 int run_game(ProgramOptions& options, const fs::path& settings) {
@@ -258,12 +260,14 @@ int run_game(ProgramOptions& options, const fs::path& settings) {
                                 !options.input_replay.empty();
     const bool fits_desktop =
         !options.has_size && !options.fullscreen && !options.headless && !uses_recording;
+    // Drawing like a graphics chip improves screenshots, but takes too long to measure frames.
+    const bool emulates_gpu = options.headless && !options.slow_frame_ms;
     rt::Machine machine({.title = "星輪記",
                          .width = fits_desktop ? 0 : options.width,
                          .height = options.height,
                          .fullscreen = options.fullscreen,
                          .headless = options.headless,
-                         .emulate_gpu = options.headless && !options.slow_frame_ms,
+                         .emulate_gpu = emulates_gpu,
                          .assets = options.assets,
                          .icon_file = options.assets / "pictures" / "icon.png",
                          .window_state_file = fits_desktop ? settings.parent_path() / "window" : "",
@@ -284,7 +288,7 @@ int run_game(ProgramOptions& options, const fs::path& settings) {
         return machine.exit_code();
     }
     if (options.play_file.empty() && options.event_sheet.empty()) return machine.run();
-    return play_file(machine, host.app(), options, values);
+    return play_automatically(machine, host.app(), options, values);
 }
 
 }  // namespace
@@ -314,7 +318,10 @@ int run_program(int argc, char** argv, const char* assets) {
         // Use a handler because, unlike SIG_IGN, it isn't inherited by programs that the game
         // starts.
         if (!options.headless) std::signal(SIGPIPE, [](int) {});
-        const fs::path settings = find_folders(options, assets);
+        const fs::path settings = set_storage_folder(options);
+        if (options.assets.empty()) options.assets = default_assets(assets);
+        if (!fs::is_directory(options.assets))
+            throw std::runtime_error("the game's files are not in " + options.assets.string());
         // Report syntax errors in the play file before starting, so that `stuck.png` of the last
         // failed run is kept.
         if (!options.play_file.empty()) read_play_script(options.play_file);
