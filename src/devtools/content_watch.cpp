@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <csignal>
 #include <stdexcept>
@@ -26,16 +27,21 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Starts a shell command in the background.
-pid_t begin_command(const std::string& command) {
-    std::array<std::string, 3> words{"sh", "-c", command};
-    const std::array<char*, 4> arguments{words[0].data(), words[1].data(), words[2].data(),
-                                         nullptr};
-    pid_t process = 0;
-    if (posix_spawnp(&process, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
-        throw std::runtime_error("--watch: this command can't be started: " + command);
-    return process;
-}
+// Shell scripts. They are called with the folders of the build, the content and the baked files.
+
+/// Builds the tables and bakes the files that the game needs. If the tables can't be built, prints
+/// only the error messages, not the commands.
+constexpr const char* kBuildScript = R"(
+    build=$1 content=$2 assets=$3
+    output=$(cmake --build "$build" --target seirinki_game_tables_reload 2>&1) || {
+        echo "$output" | grep -vE '^(\[|FAILED|cd |ninja)' >&2
+        exit 1
+    }
+    exec "$build/bake" "$content" "$assets" --game)";
+
+/// Renders the map images for content authors. Hides the error messages, because `kBuildScript` has
+/// already printed them.
+constexpr const char* kRenderScript = R"(exec "$1/bake" "$2" "$3" --makers 2>/dev/null)";
 
 }  // namespace
 
@@ -49,10 +55,10 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
         throw std::runtime_error(
             "--watch: this folder has no subfolder maps, so it isn't the game's content: " +
             content_.string());
-    built_times_ = checked_times_ = sum_file_times();
+    built_content_ = checked_content_ = content_fingerprint();
 }
 
-std::uint64_t ContentWatch::sum_file_times() const {
+std::uint64_t ContentWatch::content_fingerprint() const {
     std::uint64_t sum = 0;
     std::error_code read_error;  // set if an editor replaces files while the folder is being read
     for (fs::recursive_directory_iterator file(content_, read_error), end;
@@ -64,9 +70,15 @@ std::uint64_t ContentWatch::sum_file_times() const {
     return sum;
 }
 
-std::string ContentWatch::bake_command(const std::string& options) const {
-    return "exec '" + build_.string() + "/bake' '" + content_.string() + "' '" + assets_.string() +
-           "' " + options;
+pid_t ContentWatch::start_script(const char* script) const {
+    std::array<std::string, 7> words{
+        "sh", "-c", script, "sh", build_.string(), content_.string(), assets_.string()};
+    std::array<char*, words.size() + 1> arguments{};  // ends with a null pointer
+    std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
+    pid_t process = 0;
+    if (posix_spawnp(&process, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
+        throw std::runtime_error("--watch: the shell can't be started to build the content");
+    return process;
 }
 
 /// Starts compiling the data tables and converting the other content files in a separate process.
@@ -79,12 +91,7 @@ void ContentWatch::start_build() {
         waitpid(render_process_, nullptr, 0);
         render_process_ = 0;
     }
-    // If the build fails, print only the error messages, not the commands.
-    build_process_ =
-        begin_command("told=$(cmake --build '" + build_.string() +
-                      "' --target seirinki_game_tables_reload 2>&1) || { echo \"$told\" | "
-                      "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
-                      bake_command("--game"));
+    build_process_ = start_script(kBuildScript);
 }
 
 bool ContentWatch::finish_build() {
@@ -92,8 +99,7 @@ bool ContentWatch::finish_build() {
     const bool is_running = waitpid(build_process_, &status, WNOHANG) == 0;
     if (is_running) return false;
     build_process_ = 0;
-    // Hide the error messages, because the bake in `start_build` has already printed them.
-    render_process_ = begin_command(bake_command("--makers 2>/dev/null"));
+    render_process_ = start_script(kRenderScript);
     if (status != 0) return false;  // the reason was printed to the terminal
     reload_tables(build_);
     clear_content_cache(machine_, app_);
@@ -114,25 +120,26 @@ void ContentWatch::update() {
     }
     ++frames_;
     if (frames_ % kCheckIntervalFrames != 0) return;
-    // Wait until the times are the same in two checks, in case a file is still being written.
-    const std::uint64_t now = sum_file_times();
-    const std::uint64_t last_check = std::exchange(checked_times_, now);
-    if (now != last_check || now == built_times_) return;
-    built_times_ = now;
+    // Wait until two checks have the same result, in case a file is still being written.
+    const std::uint64_t now = content_fingerprint();
+    const std::uint64_t last_check = std::exchange(checked_content_, now);
+    if (now != last_check || now == built_content_) return;
+    built_content_ = now;
     start_build();
 }
 
 void clear_content_cache(rt::Machine& machine, GameLib& app) {
     machine.resources.clear_cache();
     app.monster_dat_tbl_stat.clear();
-    for (int bundle = 0; bundle < kBundles; ++bundle) select_bundle_copy(app, bundle);
+    for (int bundle = 0; bundle < kBundles; ++bundle)
+        select_bundle_copy(app, bundle);  // reopens it
     XdGUI::ResourceCache::clear(app);
 }
 
 void reload_map(GameLib& app) {
     const int player = app.plyIdx;
-    set_arrival(app, {app.gchr_x[player], app.gchr_y[player]}, app.gchr_muki[player] & 3,
-                MapEntry::walk_in);
+    const int facing = app.gchr_muki[player] & 3;
+    set_arrival(app, {app.gchr_x[player], app.gchr_y[player]}, facing, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
 }
 

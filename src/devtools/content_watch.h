@@ -27,10 +27,12 @@ class ContentWatch {
     void update();
 
   private:
-    /// Returns the sum of all files' modification times. The newest time alone wouldn't be enough,
-    /// because a file dated in the future would hide all later edits.
-    std::uint64_t sum_file_times() const;
-    std::string bake_command(const std::string& options) const;
+    /// Returns a number that changes whenever a content file changes: the sum of all modification
+    /// times. The newest time alone wouldn't be enough, because a file dated in the future would
+    /// hide all later edits.
+    std::uint64_t content_fingerprint() const;
+    /// Starts a shell script in the background.
+    pid_t start_script(const char* script) const;
     void start_build();
     /// Loads the results of the build if it has finished. Returns whether there were any.
     bool finish_build();
@@ -38,8 +40,8 @@ class ContentWatch {
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path content_, assets_, build_;
-    std::uint64_t built_times_,
-        checked_times_;  ///< `sum_file_times` at the last bake and at the last check
+    /// `content_fingerprint` at the last build and at the last check.
+    std::uint64_t built_content_, checked_content_;
     int frames_ = 0;
     pid_t build_process_ = 0;  ///< the process that rebuilds the changed content, or 0
     /// The process that afterwards renders the map images for content editors in the background, or
