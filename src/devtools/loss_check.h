@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 namespace seirinki {
@@ -20,9 +19,13 @@ class ItemLossCheck {
   private:
     static constexpr int kGraceFrames = 900;
 
+    struct Money {
+        int gold, star_stones, tickets;
+    };
+
     int grace_frames_ = kGraceFrames;
-    std::array<int, 3> currencies_{};
-    std::vector<int> item_counts_;
+    Money money_{};
+    std::vector<int> item_counts_;  ///< by item
 };
 
 }  // namespace seirinki

@@ -44,16 +44,24 @@ double PlayStatistics::total_seconds() const {
     return sum;
 }
 
-double PlayStatistics::walking_factor() const {
+double PlayStatistics::human_walking_factor() const {
     if (is_training || is_exploring) return 1;
     return explores_everything ? kWrongTurnFactor : kExplorationFactor;
 }
 
 void PlayStatistics::add_time(double TimeSpent::*kind, double seconds) {
-    if (is_training && explores_everything) return;  // such a player needs no training
-    if (is_exploring) kind = &TimeSpent::exploring;
-    if (is_training) kind = &TimeSpent::training;
-    current_quest().*kind += seconds;
+    if (is_training) {
+        const bool needs_training = !explores_everything;
+        if (needs_training) current_quest().training += seconds;
+    } else if (is_exploring) {
+        current_quest().exploring += seconds;
+    } else {
+        current_quest().*kind += seconds;
+    }
+}
+
+void PlayStatistics::add_reading_time(double seconds) {
+    (is_exploring ? current_quest().exploring : current_quest().reading) += seconds;
 }
 
 void PlayStatistics::count_frame(Activity activity) {
@@ -63,7 +71,7 @@ void PlayStatistics::count_frame(Activity activity) {
     if (quest_ < 0) return;  // still on the title screen
     switch (activity) {
         case Activity::walking:
-            add_time(&TimeSpent::walking, kFrameSeconds * walking_factor());
+            add_time(&TimeSpent::walking, kFrameSeconds * human_walking_factor());
             break;
         case Activity::watching:
             current_quest().reading += kFrameSeconds;
@@ -84,19 +92,20 @@ void PlayStatistics::update_quest_and_conversations() {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
         if (get(*app_, saved::quest_states[quest]) != quest_state::under_way) continue;
         quest_ = quest;
-        if (scene_quest_ < 0) scene_quest_ = quest;
+        if (last_scene_quest_ < 0) last_scene_quest_ = quest;
         break;
     }
-    if (!explores_everything && walking_frames_ > 0 && get(*app_, saved::map) != 0)
-        count_conversations();
+    const bool is_on_world_map = get(*app_, saved::map) == 0;
+    if (!explores_everything && walking_frames_ > 0 && !is_on_world_map) add_conversation_time();
 }
 
-void PlayStatistics::count_conversations() {
+void PlayStatistics::add_conversation_time() {
     for (int num = 1; num < app_->eveChrCnt; ++num) {
         if (app_->gchr_char_type[num] != character_type::person || !is_present(*app_, num))
             continue;
-        const auto [met, first] = last_met_.try_emplace({get(*app_, saved::map), num}, quest_);
-        if (!first && quest_ - met->second < kQuestsUntilNewDialogue) continue;
+        const auto [met, is_first_time] =
+            last_met_.try_emplace({get(*app_, saved::map), num}, quest_);
+        if (!is_first_time && quest_ - met->second < kQuestsUntilNewDialogue) continue;
         met->second = quest_;
         current_quest().reading += kSecondsPerPerson;
     }
@@ -112,24 +121,27 @@ bool PlayStatistics::count_page(const std::string& page) {
     if (consecutive_pages_ == 0) scene_start_ = total_seconds();
     ++consecutive_pages_;
     current_quest().letters += letters;
-    (is_exploring ? current_quest().exploring : current_quest().reading) +=
-        kSecondsPerPage + kSecondsPerLetter * letters;
+    add_reading_time(kSecondsPerPage + kSecondsPerLetter * letters);
     return true;
 }
 
 void PlayStatistics::count_answer(const std::string& question) {
-    if (count_page(question))
-        (is_exploring ? current_quest().exploring : current_quest().reading) += kDecisionSeconds;
+    const bool is_new = count_page(question);
+    if (is_new) add_reading_time(kDecisionSeconds);
+}
+
+PlayStatistics::SceneGap PlayStatistics::gap_until(double scene_start) const {
+    return {scene_start - last_scene_end_, last_scene_quest_, quest_};
 }
 
 /// Ends a sequence of pages. Fewer than `kMinPages` don't count as a scene.
 void PlayStatistics::end_scene() {
     constexpr int kMinPages = 4;
     if (std::exchange(consecutive_pages_, 0) < kMinPages) return;
-    const Stretch stretch{scene_start_ - last_scene_end_, scene_quest_, quest_};
-    if (stretch.seconds > longest_stretch_.seconds) longest_stretch_ = stretch;
+    const SceneGap gap = gap_until(scene_start_);
+    if (gap.seconds > longest_gap_.seconds) longest_gap_ = gap;
     last_scene_end_ = total_seconds();
-    scene_quest_ = quest_;
+    last_scene_quest_ = quest_;
 }
 
 void PlayStatistics::count_battle(bool is_forced) {
@@ -148,9 +160,8 @@ void PlayStatistics::count_shopping() {
 }
 
 std::string PlayStatistics::summary() const {
-    Stretch longest = longest_stretch_;
-    if (total_seconds() - last_scene_end_ > longest.seconds)
-        longest = {total_seconds() - last_scene_end_, scene_quest_, quest_};
+    const SceneGap last_gap = gap_until(total_seconds());
+    const SceneGap& longest = last_gap.seconds > longest_gap_.seconds ? last_gap : longest_gap_;
     return "played " + format_minutes(frames_ / static_cast<double>(kFramesPerSecond)) + " with " +
            std::to_string(battles_) + " battles, " + std::to_string(defeats_) + " defeats and " +
            std::to_string(pages_) + " pages (" + std::to_string(letters_) +

@@ -51,21 +51,27 @@ class PlayStatistics {
             return walking + fighting + training + reading + shopping + exploring;
         }
     };
-    /// A period between two scenes, and the quests in which it started and ended.
-    struct Stretch {
+    /// The time between two scenes, and the quests in which it started and ended.
+    struct SceneGap {
         double seconds = 0;
         int first_quest = 0, last_quest = 0;
     };
 
     TimeSpent& current_quest() { return quests_[quest_]; }
-    /// Returns how much longer a human player walks than the play.
-    double walking_factor() const;
+    /// Returns how many times longer a human player walks than the play.
+    double human_walking_factor() const;
     /// Adds time of this kind to the current quest. While the party trains or explores, adds it to
     /// the time for that instead.
     void add_time(double TimeSpent::*kind, double seconds);
+    /// Adds the time for reading text or answering a question.
+    void add_reading_time(double seconds);
     void update_quest_and_conversations();
-    void count_conversations();
+    /// Adds the time that a player spends talking to the people on this map, unless the party has
+    /// met them recently.
+    void add_conversation_time();
     void end_scene();
+    /// Returns the time from the last scene to the next one, which starts at this time.
+    SceneGap gap_until(double scene_start) const;
     double total_seconds() const;
 
     const GameLib* app_;
@@ -74,10 +80,12 @@ class PlayStatistics {
     /// it.
     std::map<std::pair<int, int>, int> last_met_;
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;
-    int consecutive_pages_ = 0, walking_frames_ = 0, last_actor_ = -1, scene_quest_ = -1;
+    int consecutive_pages_ = 0, walking_frames_ = 0, last_actor_ = -1;
     double scene_start_ = 0;  ///< when the current sequence of pages started, in seconds
-    Stretch longest_stretch_;
+    SceneGap longest_gap_;
+    /// When the last scene ended, in seconds, and in which quest. At first, the start of the play.
     double last_scene_end_ = 0;
+    int last_scene_quest_ = -1;
     std::string last_page_;
 };
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <span>
+#include <string>
+#include <utility>
 
 #include "battle/commands/phase_history.h"
 #include "core/host_state.h"
@@ -35,14 +37,16 @@ void add_play_values(GameValues& values, const rt::Machine& machine, GameLib& ap
     values.add("formation", [&] { return app.btl_jinkei_type; });
     values.add("stones", [&] { return kakin_dat_get(app); });
     values.add("asked", [&] { return is_player_choosing(app) && app.TurnActChrIdx >= 0; });
-    const auto count_with_ailment = [&app](
-                                        int ailment) {  // number of party members with this ailment
-        const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
-        return std::ranges::count_if(party, [ailment](int now) { return (now & ailment) != 0; });
+    const auto add_ailment = [&](std::string name, int ailment) {
+        values.add(std::move(name), [&app, ailment] {  // the number of party members who have it
+            const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
+            return std::ranges::count_if(party,
+                                         [&](int ailments) { return (ailments & ailment) != 0; });
+        });
     };
-    values.add("marked", [count_with_ailment] { return count_with_ailment(ailment::any_mark); });
-    values.add("sealed", [count_with_ailment] { return count_with_ailment(ailment::seal); });
-    values.add("confused", [count_with_ailment] { return count_with_ailment(ailment::confusion); });
+    add_ailment("marked", ailment::any_mark);
+    add_ailment("sealed", ailment::seal);
+    add_ailment("confused", ailment::confusion);
     values.add("quit_dialog", [&] { return app.game_end_flg; });
     values.add("cursors", [&] { return count_cursors(app); });
     for (int layer = 0; layer < 8; ++layer) {
@@ -52,6 +56,7 @@ void add_play_values(GameValues& values, const rt::Machine& machine, GameLib& ap
     }
     values.add_list("runs", kPhaseCount,
                     [&](int phase) { return app.sys->host->phase_run_counts[phase]; });
+    // The saved data as scripts number it: values, flags, and the data that all saves share.
     values.add_list("S", static_cast<int>(app.scr_hensu.size()),
                     [&](int i) { return app.scr_hensu[i]; });
     values.add_list("B", static_cast<int>(app.scr_flg.size()),

@@ -99,7 +99,8 @@ void SimulatedInput::hold(rt::Key key, bool down) {
 }
 
 void SimulatedInput::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
-    if (!is_mixed)
+    const bool uses_mouse = is_mixed;  // `mixed` stands for mouse, keyboard and gamepad
+    if (!uses_mouse)
         return machine_.inject_event({.kind = Kind::touch, .phase = phase, .position = pixel});
     machine_.inject_event({.kind = Kind::pointer, .position = pixel});
     const bool down = phase == rt::TouchPhase::began;

@@ -21,20 +21,21 @@ namespace {
 /// share its cores and memory.
 class SlowdownEstimate {
   public:
-    double current_factor() {
+    /// Returns how many times longer the test takes now than when it was fastest.
+    double current_slowdown() {
         constexpr int kTries = 20;
         double sum = 0;
-        for (int i = 0; i < kTries; ++i) sum += measure();
-        return sum / kTries / best_;
+        for (int i = 0; i < kTries; ++i) sum += run_test();
+        return sum / kTries / best_seconds_;
     }
-    /// Returns the seconds that some reads and writes of memory take.
-    double measure() {
+    /// Reads and writes some memory. Returns the seconds that this takes.
+    double run_test() {
         using namespace std::chrono;
         const auto start = steady_clock::now();
         for (std::uint32_t& value : memory_)
             sum_ = sum_ * 31 + (value += memory_[sum_ % kMemorySize]);
         const double seconds = duration<double>(steady_clock::now() - start).count();
-        best_ = std::min(best_, seconds);
+        best_seconds_ = std::min(best_seconds_, seconds);
         return seconds;
     }
 
@@ -42,7 +43,7 @@ class SlowdownEstimate {
     static constexpr std::size_t kMemorySize = 1 << 14;
     std::array<std::uint32_t, kMemorySize> memory_{};
     std::uint32_t sum_ = 1;
-    double best_ = 1;
+    double best_seconds_ = 1;
 };
 
 }  // namespace
@@ -52,11 +53,13 @@ void report_slow_frames(rt::Machine& machine, GameLib& app, double limit_ms, std
                                 slowdown = SlowdownEstimate()](double frame_ms) mutable {
         const int previous = std::exchange(last_phase, app.gamPha);
         const bool was_loading = std::exchange(loading, app.sys->host->is_loading);
-        slowdown.measure();
+        slowdown.run_test();
         if (frame_ms < limit_ms) return;
-        const double idle_machine_ms = frame_ms / slowdown.current_factor();
-        if (idle_machine_ms < limit_ms) return;
-        out << "hold " << std::lround(idle_machine_ms) << " ms" << (was_loading ? ", loading" : "")
+        // The time that the frame would take on an idle machine.
+        const double corrected_ms = frame_ms / slowdown.current_slowdown();
+        if (corrected_ms < limit_ms) return;
+        // `tools/find-slow-frames` looks for lines that begin with "hold".
+        out << "hold " << std::lround(corrected_ms) << " ms" << (was_loading ? ", loading" : "")
             << ": frame " << machine.scene.clock.frame << ", phase " << previous << " to "
             << last_phase << ", map " << get(app, saved::map) << ", " << describe_open_screens(app)
             << std::endl;
