@@ -113,10 +113,11 @@ void set_opacity_and_shadow(GameLib& app, int num, int opacity) {
     if (!has_shadow) set_flags(app, num, character_flag::no_shadow);
     const int percent = has_shadow ? opacity : opacity - kNoShadowOffset;
     constexpr int kInvisible = 1, kOpaque = 100;
-    const bool is_opaque = percent < kInvisible || percent > kOpaque;
-    app.gchr_alpha[num] = static_cast<std::int8_t>(is_opaque               ? kOpaque
-                                                   : percent == kInvisible ? 0
-                                                                           : percent);
+    const auto displayed_percent = [&] {
+        if (percent == kInvisible) return 0;
+        return percent < kInvisible || percent > kOpaque ? kOpaque : percent;
+    };
+    app.gchr_alpha[num] = static_cast<std::int8_t>(displayed_percent());
 }
 
 /// Sets a character's size and rotation, and resets its colour.
