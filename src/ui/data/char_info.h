@@ -39,9 +39,10 @@ std::string GetCharName(const GameLib& app, int charaID);
 /// Fills the panel of a character, a `UiCockpit`, with these values.
 template <class Cockpit>
 void SetParam(Cockpit& uiCockpit, const CharInfo& charInfo) {
-    uiCockpit.SetPointHP(charInfo.HP, charInfo.MaxHP, false);
-    uiCockpit.SetPointMP(charInfo.MP, charInfo.MaxMP, false);
-    uiCockpit.SetPointSP(charInfo.SP, charInfo.MaxSP, false);
+    constexpr bool kHasChangeEffect = false;
+    uiCockpit.SetPointHP(charInfo.HP, charInfo.MaxHP, kHasChangeEffect);
+    uiCockpit.SetPointMP(charInfo.MP, charInfo.MaxMP, kHasChangeEffect);
+    uiCockpit.SetPointSP(charInfo.SP, charInfo.MaxSP, kHasChangeEffect);
     uiCockpit.CockAtkSet(charInfo.Atk);
     uiCockpit.CockDefSet(charInfo.Def);
     uiCockpit.CockStrSet(charInfo.Str);

@@ -23,6 +23,20 @@ int continuation_of(int chart) {
     return chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
 }
 
+void mark_as_read(GameLib& app, int chart) {
+    set(app, saved::tutorials_seen[chart], 1);
+    // Outside battles, the player has also read the pages of the continuation.
+    const int continuation = continuation_of(chart);
+    if (!app.battle_flg && continuation != -1) set(app, saved::tutorials_seen[continuation], 1);
+}
+
+/// Makes the game ignore the tap that closes a chart, so that it doesn't press anything below it.
+void ignore_closing_tap(GameLib& app) {
+    constexpr int kIgnoredFrames = 4;
+    app.joyTrg = app.joyOldOffTrg = 0;
+    app.joy_wait = kIgnoredFrames;
+}
+
 }  // namespace
 
 bool IsChartDraw(const GameLib& app, int chart, int charaID) {
@@ -94,16 +108,10 @@ bool IsChartEnd(const GameLib& app, int chart, int page) {
 
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
-    // Outside battles, the player has also read the pages of the continuation.
-    const int continuation = continuation_of(chart);
-    if (!app.battle_flg && continuation != -1) set(app, saved::tutorials_seen[continuation], 1);
-    // Ignore the tap that closes the chart, so that it doesn't press anything below the chart.
-    constexpr int kIgnoredTapFrames = 4;
-    app.joyTrg = app.joyOldOffTrg = 0;
-    app.joy_wait = kIgnoredTapFrames;
+    mark_as_read(app, chart);
+    ignore_closing_tap(app);
     app.isBtlChartDraw = false;
-    app.has_shown_tutorial = app.battle_flg;
-    set(app, saved::tutorials_seen[chart], 1);
+    if (app.battle_flg) app.has_shown_tutorial = true;  // no other chart is shown in this battle
     for (int page = 0; page < chart_pages[chart].size(); ++page) {
         UiPattern::ReleaseTexture(app, chart_sheet(chart, page));
     }

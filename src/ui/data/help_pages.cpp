@@ -26,12 +26,15 @@ int parse_number(std::string_view text) {
     return number;
 }
 
+/// Returns the strip of an image that a line shows. `code` is the number in the line's text: the
+/// strips of the first image have the codes from 0, those of the second image the codes from 100.
 SpritePtr image_strip(GameLib& app, int topic, int code) {
-    constexpr int kSecondImageCode = 100;
-    const std::string sheet = image_sheet(topic, code / kSecondImageCode);
+    constexpr int kCodesPerImage = 100;
+    const int image_index = code / kCodesPerImage, strip = code % kCodesPerImage;
+    const std::string sheet = image_sheet(topic, image_index);
     if (sheet.empty()) return nullptr;
     UiPattern::LoadTexture(app, sheet, "help_ptn");
-    return UiPattern::GetSprite(app, sheet, code % kSecondImageCode);
+    return UiPattern::GetSprite(app, sheet, strip);
 }
 
 }  // namespace

@@ -25,11 +25,11 @@ namespace {
 
 /// Numbers that the item table uses for the effects of items.
 enum Effect : int {
-    kHeal = 1,
+    kHealHp = 1,
     kHealEp = 11,
     kHealBoth = 21,
     kHealBothEnd = 24,
-    kRaiseMaxHp = 38,  ///< the first of seven effects, one for each stat
+    kRaiseMaxHp = 38,  ///< the first of seven effects, one for each `Stat`
     kRaiseMaxEp = 39,
     kRaiseFourStats = 45,
     kRaiseHpAndEp = 46,
@@ -49,12 +49,13 @@ struct UsableItem {
     bool for_whole_party;
 };
 
-/// Returns the properties of a consumable. Nobody can wear a consumable, so the table contains its
-/// grade in the column for the wearers.
+/// Returns the properties of a consumable. For consumables, two columns of the item table have
+/// another meaning than for gear: `wearers` is the grade, and `kind` is 1 if the item affects the
+/// whole party.
 UsableItem item_properties(int item) {
-    constexpr int kWholeParty = 1;
     const ItemRow row = GDAT::item_dat_tbl[item];
-    return {item, row.effect, row.wearers, row.kind == kWholeParty};
+    return {
+        .id = item, .effect = row.effect, .grade = row.wearers, .for_whole_party = row.kind == 1};
 }
 
 /// Returns the amount for an item's grade. The last amount also applies to all higher grades.
@@ -69,17 +70,18 @@ struct HealAmounts {
     int hp = 0, ep = 0;
 };
 
+/// Returns how much HP and EP an item restores. The effects from `kHealHp` on restore HP, those
+/// from `kHealEp` on EP, each by the next amount of a table. The effects from `kHealBoth` on
+/// restore both, by the same amounts as in a battle.
 HealAmounts heal_amounts(const UsableItem& item) {
-    const auto& hp =
+    const auto& hp_amounts =
         item.for_whole_party ? GDAT::item_heal_hp_add_all_tbl : GDAT::item_heal_hp_add_tbl;
-    const auto& ep =
+    const auto& ep_amounts =
         item.for_whole_party ? GDAT::item_heal_mp_add_all_tbl : GDAT::item_heal_mp_add_tbl;
-    if (item.effect >= kHealBoth) {
-        const BattleItem row = GDAT::btlItemDataTbl[item.id];
-        return {.hp = row.amount2, .ep = row.amount};
-    }
-    if (item.effect >= kHealEp) return {.ep = ep[item.effect - kHealEp]};
-    return {.hp = hp[item.effect - kHeal]};
+    if (item.effect < kHealEp) return {.hp = hp_amounts[item.effect - kHealHp]};
+    if (item.effect < kHealBoth) return {.ep = ep_amounts[item.effect - kHealEp]};
+    const BattleItem battle_item = GDAT::btlItemDataTbl[item.id];
+    return {.hp = battle_item.amount2, .ep = battle_item.amount};
 }
 
 /// Adds points up to the limit `max`. Returns whether any points were added.
@@ -148,10 +150,12 @@ bool raise_stat(GameLib& app, int character, Stat stat, int amount, StatGains& g
 }
 
 bool raise_one_stat(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
+    // These effects have the order of `Stat`.
     const Stat stat = static_cast<Stat>(item.effect - kRaiseMaxHp);
     const bool is_hp_or_ep = stat == Stat::max_hp || stat == Stat::max_ep;
-    const int amount =
-        is_hp_or_ep ? amount_for_grade(item, {10, 30, 0}) : amount_for_grade(item, {1, 3, 0});
+    constexpr int kNoSuchItem = 0;  // no item of the highest grade raises a single stat
+    const int amount = is_hp_or_ep ? amount_for_grade(item, {10, 30, kNoSuchItem})
+                                   : amount_for_grade(item, {1, 3, kNoSuchItem});
     return raise_stat(app, character, stat, amount, gains);
 }
 
@@ -321,7 +325,7 @@ ItemUse use_on_field(GameLib& app, const UsableItem& item) {
 }
 
 bool is_healing_item(const UsableItem& item) {
-    return (item.effect >= kHeal && item.effect < kHealBothEnd) || item.effect == kRefillEp;
+    return (item.effect >= kHealHp && item.effect < kHealBothEnd) || item.effect == kRefillEp;
 }
 
 bool is_stat_item(const UsableItem& item) {

@@ -51,12 +51,15 @@ bool is_locked_on_title(const GameLib& app, int option) {
     return SYSDAT::nonTitleChageOption.contains(option) && app.title_jump != 0;
 }
 
-void apply_move_mode(GameLib& app, int mode) {
+/// Applies the option for walking. Its first values are the modes in which the party walks to a
+/// tapped place, the values from `kFirstPadMode` on are the sizes of the on-screen pad.
+void apply_move_mode(GameLib& app, int option_value) {
     make_walk_mode_permanent(app);
-    if (mode >= kFirstPadMode) {
-        set(app, saved::last_pad_size, mode - kFirstPadMode);
+    const bool uses_pad = option_value >= kFirstPadMode;
+    if (uses_pad) {
+        set(app, saved::last_pad_size, option_value - kFirstPadMode);
     } else {
-        set(app, saved::last_tap_mode, mode);
+        set(app, saved::last_tap_mode, option_value);
     }
     app.event_after_chk_time = 1;  // moves the party onto the grid on which routes start
 }
@@ -118,7 +121,8 @@ int GetOptionItemValue(GameLib& app, int option) {
     if (is_locked_on_title(app, option)) return 0;
     const SavedValue storage = option_storage(option);
     const int highest_value = GDAT::opt_idx_cnt[option] - 1;
-    if (get(app, storage) > highest_value) set(app, storage, highest_value);
+    const bool is_invalid = get(app, storage) > highest_value;
+    if (is_invalid) set(app, storage, highest_value);
     return get(app, storage);
 }
 
@@ -136,22 +140,35 @@ void apply_option(GameLib& app, int option, int value) {
     apply_option_effects(app, option, value);
 }
 
+namespace {
+
+void change_option(GameLib& app, int option, int value) {
+    if (value == GetOptionItemValue(app, option)) return;
+    apply_option(app, option, value);
+    store_system_record(app);
+}
+
+/// Resets the volumes if the player has confirmed this. Returns what the screen has to do next.
+Setting reset_volumes(GameLib& app, bool is_confirmed) {
+    if (!is_confirmed) return OPT_SETTING_VOL_RESET;
+    change_option(app, kMusicVolume, kDefaultVolume);
+    change_option(app, kEffectVolume, kDefaultVolume);
+    return OPT_SETTING_VOL_RESET_OK;
+}
+
+}  // namespace
+
 void SetOptionDat(GameLib& app, int option, int value) {
-    int& setting_request = app.sys->spc_setting_flg;
+    int& next_step = app.sys->spc_setting_flg;  // of the options screen
     if (option < 0) return;
     if (is_locked_on_title(app, option)) {
-        setting_request = OPT_SETTING_TITLE_ERR;
+        next_step = OPT_SETTING_TITLE_ERR;
     } else if (option == kPadSettings) {
-        setting_request = OPT_SETTING_PAD;
+        next_step = OPT_SETTING_PAD;
     } else if (option == kVolumeReset) {
-        const bool is_confirmed = value != 0;
-        setting_request = is_confirmed ? OPT_SETTING_VOL_RESET_OK : OPT_SETTING_VOL_RESET;
-        if (!is_confirmed) return;  // the screen asks the player first
-        SetOptionDat(app, kMusicVolume, kDefaultVolume);
-        SetOptionDat(app, kEffectVolume, kDefaultVolume);
-    } else if (value != GetOptionItemValue(app, option)) {
-        apply_option(app, option, value);
-        store_system_record(app);
+        next_step = reset_volumes(app, value != 0);
+    } else {
+        change_option(app, option, value);
     }
 }
 

@@ -120,9 +120,9 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
 
 bool Save(GameLib& app, int no) {
     if (!save_manually(app, no)) return false;
-    constexpr int kCompletedStorySaved = 2;
     snd_req_sub(app, sound::saved, kChannelEffect);
-    if (app.clr_save_flg) app.clr_save_flg = kCompletedStorySaved;
+    constexpr int kNotAfterEnding = 0, kCompletedStorySaved = 2;
+    if (app.clr_save_flg != kNotAfterEnding) app.clr_save_flg = kCompletedStorySaved;
     if (app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
     return true;
 }

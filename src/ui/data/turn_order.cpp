@@ -22,7 +22,9 @@ bool is_living_battler(const GameLib& app, int battler) {
     return is_battler(battler) && IsBtlAliveChr(app, battler);
 }
 
-/// Sets the offset of an icon that is sliding to a new place, which takes six frames.
+/// Sets the offset of an icon that is sliding to a new place, which takes six frames. When a new
+/// turn begins, all icons slide by one place, and `ofsX` is the part of it that they have already
+/// slid. Otherwise, `ofsX` is the number of places that the icon still has to slide.
 void set_slide_offset(const GameLib& app, int index, CharQueData& icon) {
     constexpr float kFrames = 6;
     const auto& [battler, frames, previous_index, new_turn] = app.keep_act_order_tbl[index];
@@ -31,7 +33,8 @@ void set_slide_offset(const GameLib& app, int index, CharQueData& icon) {
     if (icon.isTurnChg) {
         icon.ofsX = progress;
     } else if (previous_index != -1) {
-        icon.ofsX = (1 - progress) * static_cast<float>(previous_index - index);
+        const int distance = previous_index - index;
+        icon.ofsX = (1 - progress) * static_cast<float>(distance);
     }
 }
 
