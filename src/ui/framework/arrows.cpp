@@ -50,10 +50,12 @@ void UiArrow::UpdateAnime() {
     if (!root_) return;
     const bool active = !Button || Button->interactable;
     if (active) {
-        // Arrows on the left and on the right move towards each other.
-        const bool moves_up_or_right = m_Type == EType::Up || m_Type == EType::Left;
+        // The up and down arrows move in their own direction, but the left and right arrows move
+        // towards each other.
+        const bool moves_up = m_Type == EType::Up, moves_right = m_Type == EType::Left;
         const float offset = arrow_offset(*root_);
-        moving_coordinate(*root_, m_Type) = m_BasePos + (moves_up_or_right ? offset : -offset);
+        moving_coordinate(*root_, m_Type) =
+            m_BasePos + (moves_up || moves_right ? offset : -offset);
     }
     if (!Image) return;
     Image->colour = active ? rt::Colour() : m_InactiveColor;

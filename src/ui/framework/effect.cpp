@@ -60,14 +60,15 @@ rt::Object* request_over(GameLib& app, rt::Object& element, int effect, int offs
 }
 
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
-    constexpr int kFirstChain = 5100;
+    constexpr int kFirstChain = effect_chain(0);
     constexpr std::size_t kMaxDelayed = 100;
     auto& delayed_effects = effects(app).delayed_effects;
     const auto add = [&](int effect, int frames) {
         if (delayed_effects.size() < kMaxDelayed) delayed_effects.push_back({effect, x, y, frames});
     };
     if (efeID < kFirstChain) return add(efeID, wait);
-    // A chain consists of pairs, an effect and its delay, and ends with -1.
+    // A chain consists of pairs, an effect and its delay, and ends with -1. Other negative numbers
+    // stand for the same effects as positive ones.
     const auto chain = GDAT::anime_link_tbl[efeID - kFirstChain];
     for (int i = 0; chain[i] != -1; i += 2) {
         const int effect = std::abs(chain[i]), delay = chain[i + 1];
@@ -100,14 +101,14 @@ void MenuEffectAllDestory(GameLib& app) {
 
 void update(GameLib& app) {
     remove_finished_effects(app);
-    std::vector<EffectState::DelayedEffect> due;
-    std::erase_if(effects(app).delayed_effects, [&](EffectState::DelayedEffect& effect) {
-        const bool is_due = effect.wait <= 0;
-        if (is_due) due.push_back(effect);
-        --effect.wait;
-        return is_due;
-    });
-    for (const auto& effect : due) Request(app, effect.x, effect.y, effect.effect);
+    for (EffectState::DelayedEffect effect : std::exchange(effects(app).delayed_effects, {})) {
+        if (effect.wait > 0) {
+            --effect.wait;
+            effects(app).delayed_effects.push_back(effect);
+        } else {
+            Request(app, effect.x, effect.y, effect.effect);
+        }
+    }
     for (const auto& effect : effects(app).active_effects) activate_layer(app, effect.layer);
 }
 

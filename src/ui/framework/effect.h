@@ -50,9 +50,12 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true
                     int cam_layer = MENU_2D_CAM_LAYER2);
 /// Starts an effect at the centre of a screen element, moved down by `offset_y`.
 rt::Object* request_over(GameLib& app, rt::Object& element, int effect, int offset_y = 0);
-/// Like `Request`, but starts the effect after `wait` frames. Numbers from 5100 on stand for chains
-/// of effects with their own delays, see `anime_link_tbl`.
+/// Like `Request`, but starts the effect after `wait` frames. `efeID` can also be an
+/// `effect_chain`.
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);
+/// Returns the number with which `draw_2d_req` starts a chain: several effects with their own
+/// delays. `row` is the chain's row in `anime_link_tbl`.
+constexpr int effect_chain(int row) { return 5100 + row; }
 /// Sets the effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);

@@ -12,14 +12,13 @@ std::unique_ptr<UiButton> UiElementsBase::GetUiButton(std::string_view path, int
 }
 
 void UiElementsBaseMove::MoveButtonDataInit(const UiButton& uiButton) {
-    Cursor = SelectableCursor(app, uiButton.CursorImg.get(), uiButton.CursorImg.get());
+    Cursor = SelectableCursor(app, uiButton.CursorImg.get());
     Button = uiButton.Button;
 }
 
 void UiElementsBaseList::Initialize(const Mapper& mapper) {
-    if (auto* cursor = mapper.find<rt::ui::Image>("CursorSA")) {
-        Cursor = SelectableCursor(app, cursor, cursor);
-    }
+    if (auto* cursor = mapper.find<rt::ui::Image>("CursorSA"))
+        Cursor = SelectableCursor(app, cursor);
     UiElementsBase::Initialize(mapper);
     constexpr bool kIncludesHidden = false;
     Button = Root() ? Root()->first<rt::ui::Button>(kIncludesHidden) : nullptr;
@@ -32,6 +31,8 @@ void UiElementsBaseList::Initialize(const Mapper& mapper) {
 void UiElementsBaseList::add_click_listener(const Handle<rt::ui::Button>& button,
                                             const std::function<void(int)>& action) {
     if (!button) return;
+    // `action` is a member of the row, so the reference is valid as long as the row exists. The
+    // screen may assign another function to it later.
     const auto* row = static_cast<const ISelectable*>(this);
     button->on_click.add([row = Handle<const ISelectable>(row), &action] {
         if (row && action) action(row->Id);

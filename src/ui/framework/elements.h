@@ -75,7 +75,8 @@ class UiElementsBaseList : public UiElementsBaseMove {
     void Run();
 
   protected:
-    /// Makes taps on a button call `action` with the index that the row has at the time of the tap.
+    /// Makes taps on a button call `action`, a member of this row, with the index that the row has
+    /// at the time of the tap.
     void add_click_listener(const Handle<rt::ui::Button>& button,
                             const std::function<void(int)>& action);
 

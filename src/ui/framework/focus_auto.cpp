@@ -99,6 +99,15 @@ void link_to_layer(const FocusInfo& info, const std::vector<FocusInfo>& infos, i
     info.Selectable->Move.link(key, nearest.widget ? nearest.widget : nearest_to_edge.widget);
 }
 
+/// Returns the length of the offset (x, y). The part along `direction` counts less than the part to
+/// the side, so that widgets straight ahead are preferred.
+double weighted_distance(double x, double y, Bearing::Direction direction) {
+    constexpr double kForwardWeight = 0.6, kSideWeight = 1.5;
+    const bool is_horizontal = direction == Bearing::right || direction == Bearing::left;
+    return is_horizontal ? std::hypot(x * kForwardWeight, y * kSideWeight)
+                         : std::hypot(x * kSideWeight, y * kForwardWeight);
+}
+
 }  // namespace
 
 Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
@@ -111,13 +120,10 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const auto direction = static_cast<Bearing::Direction>(sector);
     // From 0 to 90 degrees; at 45, the target is exactly in `direction`.
     const double sector_angle = shifted_angle - sector * 90;
-    constexpr double kMargin = 22.5, kForwardWeight = 0.6, kSideWeight = 1.5;
+    constexpr double kMargin = 22.5;
     const bool is_diagonal = sector_angle < kMargin || sector_angle >= 90 - kMargin;
-    if (is_diagonal) return {direction, static_cast<float>(std::hypot(x, y))};
-    const bool horizontal = direction == Bearing::right || direction == Bearing::left;
-    return {direction,
-            static_cast<float>(std::hypot(x * (horizontal ? kForwardWeight : kSideWeight),
-                                          y * (horizontal ? kSideWeight : kForwardWeight)))};
+    const double distance = is_diagonal ? std::hypot(x, y) : weighted_distance(x, y, direction);
+    return {direction, static_cast<float>(distance)};
 }
 
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {

@@ -20,9 +20,9 @@ Widgets widgets_of(const List& list) {
     return widgets;
 }
 
-/// Returns the buttons of a list of elements, each of which has a function `GetUibutton`.
+/// Returns the buttons of a list of elements, each of which has a function `GetUibutton`. Not
+/// called yet.
 template <class List>
-/// Not called yet.
 Widgets GetUiButtonArray(const List& list) {
     Widgets buttons;
     for (const auto& holder : list) buttons.push_back(&holder->GetUibutton());

@@ -104,6 +104,14 @@ bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, 
     }
 }
 
+/// Whether an arrow key may move the focus to a neighbour. A held key doesn't wrap around, and the
+/// screen can keep the focus where it is.
+bool may_move_focus(GameLib& app, const ISelectable& from, const ISelectable& target, Dir dir) {
+    if (focus(app).is_key_repeating && wraps_around(app, from, target, dir)) return false;
+    const std::function<bool(Dir)> screen_allows_move = from.Move.FuncDir;
+    return !screen_allows_move || screen_allows_move(dir);
+}
+
 /// Handles an arrow key on a widget: moves the focus to the widget's neighbour, or between the
 /// widgets and their tabs. Returns whether the focus has moved to a neighbour, which may be the
 /// widget itself.
@@ -115,6 +123,7 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
         return false;
     }
 
+    // The tabs are on the left, so left leads to them if there is no neighbour.
     const bool can_enter_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
     const Handle<ISelectable> origin(from), target(from.Move.to(dir));
     if (!target) {
@@ -122,11 +131,10 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
             toggle_tab_focus_with_sound(app, layer);
         return false;
     }
-    if (state.is_key_repeating && wraps_around(app, from, *target, dir)) return false;
-    const std::function<bool(Dir)> hook = from.Move.FuncDir;
-    const bool may_move = !hook || hook(dir);
-    if (!may_move || !target) return false;  // `hook` may have removed the target
-    if (target == origin) {  // linked to itself: there is no neighbour in this direction
+    if (!may_move_focus(app, from, *target, dir)) return false;
+    if (!target) return false;  // `may_move_focus` called the screen, which has removed the target
+    const bool has_no_neighbour = target == origin;
+    if (has_no_neighbour) {
         if (can_enter_tabs) toggle_tab_focus_with_sound(app, layer);
         return true;
     }
@@ -371,6 +379,23 @@ bool handle_switch_to_keys(GameLib& app) {
     return !was_selection_visible;
 }
 
+/// Passes the keys of this frame to the focused widget, or stores them while its screen doesn't
+/// take input yet.
+void update_focused_widget(GameLib& app) {
+    FocusState& state = focus(app);
+    if (state.tabChageWait > 0) --state.tabChageWait;
+    if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
+    const FocusInfo focused_widget = state.infos[state.focused_index];
+    if (!accepts_keys(app, focused_widget.Layer)) return;
+    if (state.cursorMoveWait > 0) {
+        --state.cursorMoveWait;
+        return buffer_early_keys(app);
+    }
+    handle_keys(app, focused_widget, take_next_keys(app));
+    perform_requested_move(app);
+    run_special_keys(app);
+}
+
 }  // namespace
 
 void Begin(GameLib& app) {
@@ -390,25 +415,14 @@ void Update(GameLib& app) {
     update_key_letters(app);
     handle_device_change(app);
     expire_early_keys(app);
-    if (count_down_change_wait(app)) return buffer_early_keys(app);
+    const bool has_just_changed_screens = count_down_change_wait(app);
+    if (has_just_changed_screens) return buffer_early_keys(app);
     if (state.Disabled) return;
     state.IsFocusMove = state.is_key_repeating = false;
     if (handle_switch_to_keys(app)) return;
     update_focused_index(app);
-    if (state.infos.empty()) {
-        buffer_early_keys(app);
-        return run_special_keys(app);
-    }
-    if (state.tabChageWait > 0) --state.tabChageWait;
-    if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
-    const FocusInfo focused_widget = state.infos[state.focused_index];
-    if (!accepts_keys(app, focused_widget.Layer)) return;
-    if (state.cursorMoveWait > 0) {
-        --state.cursorMoveWait;
-        return buffer_early_keys(app);
-    }
-    handle_keys(app, focused_widget, take_next_keys(app));
-    perform_requested_move(app);
+    if (!state.infos.empty()) return update_focused_widget(app);
+    buffer_early_keys(app);
     run_special_keys(app);
 }
 

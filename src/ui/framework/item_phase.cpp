@@ -1,57 +1,65 @@
 #include "ui/framework/item_phase.h"
 
+#include <bit>
+#include <cstdint>
+
 #include "state/game_lib.h"
 #include "ui/framework/bridge_dialogs.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kIdMask = 0xfff;
-constexpr int kNoId = kIdMask;  ///< the packed value for no item or no skill
+// The bits of phases, from the lowest bit.
 
-// An item phase contains, from the lowest bit: `mode` times `kModeFactor` plus `type`, `itemId` and
-// `itemUseType`.
-constexpr int kModeFactor = 100, kItemShift = 16, kUseTypeShift = 28;
-constexpr int kModeAndTypeMask = 0xffff;
+struct ItemPhaseBits {
+    std::uint16_t mode_and_type;  ///< `mode` times `kModeFactor` plus `type`
+    std::uint16_t item : 12, use_type : 4;
+};
+constexpr int kModeFactor = 100;
 
-// A skill phase contains, from the lowest bit: `charId`, `skillId`, `type` and `isBattle`.
-constexpr int kSkillShift = 4, kListShift = 16, kBattleShift = 23;
-constexpr int kCharacterMask = 0xf, kListMask = 0x7f;
+struct SkillPhaseBits {
+    std::uint16_t character : 4, skill : 12;
+    std::uint16_t list : 7, is_battle : 1, unused : 8;
+};
+
+constexpr int kNoId = 0xfff;  ///< for no item or no skill
+
+int pack_id(int id) { return id < 0 ? kNoId : id; }
+int unpack_id(int id) { return id == kNoId ? -1 : id; }
 
 }  // namespace
 
 int ComposePhase(const ItemPhase& phase) {
-    const int mode_and_type = phase.mode * kModeFactor + static_cast<int>(phase.type);
-    if (phase.itemId < 0) return kNoId << kItemShift | mode_and_type;
-    return static_cast<int>(static_cast<unsigned>(phase.itemUseType) << kUseTypeShift |
-                            static_cast<unsigned>(phase.itemId & kIdMask) << kItemShift |
-                            static_cast<unsigned>(mode_and_type));
+    ItemPhaseBits bits{};
+    bits.mode_and_type = phase.mode * kModeFactor + static_cast<int>(phase.type);
+    bits.item = pack_id(phase.itemId);
+    bits.use_type = phase.itemId < 0 ? 0 : phase.itemUseType;
+    return std::bit_cast<int>(bits);
 }
 
 ItemPhase DecomposeItemPhase(int phase) {
-    const auto bits = static_cast<unsigned>(phase);
-    const int mode_and_type = static_cast<int>(bits & kModeAndTypeMask);
-    ItemPhase result{.mode = mode_and_type / kModeFactor,
-                     .type = static_cast<EItemView>(mode_and_type % kModeFactor)};
-    const bool has_item = bits >> kItemShift != kNoId;
-    if (!has_item) return result;
-    result.itemId = static_cast<int>(bits >> kItemShift) & kIdMask;
-    result.itemUseType = static_cast<int>(bits >> kUseTypeShift);
-    return result;
+    const auto bits = std::bit_cast<ItemPhaseBits>(phase);
+    return {.mode = bits.mode_and_type / kModeFactor,
+            .type = static_cast<EItemView>(bits.mode_and_type % kModeFactor),
+            .itemId = unpack_id(bits.item),
+            .itemUseType = bits.use_type};
 }
 
 int ComposePhase(const SkillPhase& phase) {
-    const int skill = phase.skillId < 0 ? kNoId : phase.skillId & kIdMask;
-    return (phase.charId & kCharacterMask) | skill << kSkillShift |
-           (phase.type & kListMask) << kListShift | phase.isBattle << kBattleShift;
+    SkillPhaseBits bits{};
+    bits.character = phase.charId;
+    bits.skill = pack_id(phase.skillId);
+    bits.list = phase.type;
+    bits.is_battle = phase.isBattle;
+    return std::bit_cast<int>(bits);
 }
 
 SkillPhase DecomposeSkillPhase(int phase) {
-    const int skill = phase >> kSkillShift & kIdMask;
-    return {.charId = phase & kCharacterMask,
-            .type = phase >> kListShift & kListMask,
-            .skillId = skill == kNoId ? -1 : skill,
-            .isBattle = (phase >> kBattleShift & 1) != 0};
+    const auto bits = std::bit_cast<SkillPhaseBits>(phase);
+    return {.charId = bits.character,
+            .type = bits.list,
+            .skillId = unpack_id(bits.skill),
+            .isBattle = bits.is_battle != 0};
 }
 
 std::vector<int> QuantityRequest::pack() const {

@@ -95,7 +95,9 @@ void open_page(GameLib& app, ScreenRequest page, std::vector<ScreenRequest> side
                  lower_screens]() mutable {
         OpenPage& new_page = screen_state(app).pages.emplace_back();
         cover_lower_screens(app, new_page, lower_screens);
-        if (page.layer < 0) page.layer = std::bit_width(new_page.running_layers);
+        // The highest bit of `running_layers` is the top layer, so its width is the layer above.
+        const int free_layer = std::bit_width(new_page.running_layers);
+        if (page.layer < 0) page.layer = free_layer;
         for (const ScreenRequest& other : side_screens) XdGUIStack(app, other);
         XdGUIAdd(app, page);
         BackBtn::Init(app);

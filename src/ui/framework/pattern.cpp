@@ -67,6 +67,7 @@ void ReleaseTexture(GameLib& app, std::string_view name) {
 }
 
 void AllReleaseTexture(GameLib& app) {
+    // Keep the texture of the faces, because it is large and every visit to the menu needs it.
     const auto faces = sprites(app).mTexDict.find(ST_BUP_IMG);
     if (faces != sprites(app).mTexDict.end()) sprites(app).face_sheet = faces->second.m_Texture;
     sprites(app).mTexDict.clear();

@@ -1,39 +1,47 @@
 #include "ui/framework/presets.h"
 
-#include <array>
+#include <algorithm>
+#include <iterator>
 
 namespace seirinki::XdGUI {
 
+namespace {
+
+/// The lower left and the upper right corner of an anchor, as shares of the parent's size.
+struct Anchor {
+    AnchorPresets preset;
+    rt::Vec2 min, max;
+};
+using enum AnchorPresets;
+constexpr float kMiddle = 0.5f;
+// `BottomStretch` is missing, because it keeps the current anchor.
+constexpr Anchor kAnchors[] = {
+    {TopLeft, {0, 1}, {0, 1}},
+    {TopCenter, {kMiddle, 1}, {kMiddle, 1}},
+    {TopRight, {1, 1}, {1, 1}},
+    {MiddleLeft, {0, kMiddle}, {0, kMiddle}},
+    {MiddleCenter, {kMiddle, kMiddle}, {kMiddle, kMiddle}},
+    {MiddleRight, {1, kMiddle}, {1, kMiddle}},
+    {BottomLeft, {0, 0}, {0, 0}},
+    {BottonCenter, {kMiddle, 0}, {kMiddle, 0}},
+    {BottomRight, {1, 0}, {1, 0}},
+    {VertStretchLeft, {0, 0}, {0, 1}},
+    {VertStretchRight, {1, 0}, {1, 1}},
+    {VertStretchCenter, {kMiddle, 0}, {kMiddle, 1}},
+    {HorStretchTop, {0, 1}, {1, 1}},
+    {HorStretchMiddle, {0, kMiddle}, {1, kMiddle}},
+    {HorStretchBottom, {0, 0}, {1, 0}},
+    {StretchAll, {0, 0}, {1, 1}},
+};
+
+}  // namespace
+
 void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
-    struct Corners {
-        rt::Vec2 min, max;
-    };
-    static constexpr float kMiddle = 0.5f;
-    // Indexed by `AnchorPresets`.
-    const std::array<Corners, 17> kCorners{{
-        {{0, 1}, {0, 1}},
-        {{kMiddle, 1}, {kMiddle, 1}},
-        {{1, 1}, {1, 1}},
-        {{0, kMiddle}, {0, kMiddle}},
-        {{kMiddle, kMiddle}, {kMiddle, kMiddle}},
-        {{1, kMiddle}, {1, kMiddle}},
-        {{0, 0}, {0, 0}},
-        {{kMiddle, 0}, {kMiddle, 0}},
-        {{1, 0}, {1, 0}},
-        {box.anchor_min, box.anchor_max},
-        {{0, 0}, {0, 1}},
-        {{1, 0}, {1, 1}},
-        {{kMiddle, 0}, {kMiddle, 1}},
-        {{0, 1}, {1, 1}},
-        {{0, kMiddle}, {1, kMiddle}},
-        {{0, 0}, {1, 0}},
-        {{0, 0}, {1, 1}},
-    }};
     box.position = {x, y};
-    const auto index = static_cast<std::size_t>(preset);
-    if (index >= kCorners.size()) return;
-    box.anchor_min = kCorners[index].min;
-    box.anchor_max = kCorners[index].max;
+    const auto* anchor = std::ranges::find(kAnchors, preset, &Anchor::preset);
+    if (anchor == std::end(kAnchors)) return;
+    box.anchor_min = anchor->min;
+    box.anchor_max = anchor->max;
 }
 
 void SetPivot(rt::ui::Box& box, PivotPresets preset) {

@@ -20,9 +20,11 @@ void keep_touch_area(rt::Object& button, rt::Vec4 uncovered_edges, bool is_press
 void set_shrunk(rt::Object& button, bool is_pressed) {
     constexpr float kPressedScale = 0.9f;
     button.set_scale(is_pressed ? rt::Vec3(kPressedScale, kPressedScale, 1) : rt::Vec3(1));
-    // The width of the uncovered strip, measured on the shrunk button.
-    const rt::Vec2 margin = rt::ui::box_of(button).size() * (1 / kPressedScale - 1) / 2.0f;
-    keep_touch_area(button, {margin, margin}, is_pressed);
+    // The touch area is measured in the units of the shrunk button, in which the full button is
+    // larger than the box.
+    const rt::Vec2 size = rt::ui::box_of(button).size(), full_size = size / kPressedScale;
+    const rt::Vec2 uncovered_edge = (full_size - size) / 2.0f;
+    keep_touch_area(button, {uncovered_edge, uncovered_edge}, is_pressed);
 }
 
 void ButtonAnimePushMove::start() {
@@ -69,7 +71,9 @@ void ButtonAnimePushMove::on_hidden() {
 }
 
 void ButtonAnimePushMove::set_pressed_look(bool is_pressed) {
-    if (object().name.find("_sc_") != std::string::npos) return set_shrunk(object(), is_pressed);
+    // Templates mark the buttons that shrink in their names. All others move to the lower right.
+    const bool shrinks = object().name.find("_sc_") != std::string::npos;
+    if (shrinks) return set_shrunk(object(), is_pressed);
     constexpr float kPressOffset = 3;
     rt::ui::box_of(object()).position +=
         is_pressed ? rt::Vec2(kPressOffset, -kPressOffset) : rt::Vec2(-kPressOffset, kPressOffset);

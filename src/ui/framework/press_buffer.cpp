@@ -40,7 +40,7 @@ std::int64_t take_next_keys(GameLib& app) {
     FocusState& state = screen_state(app).focus;
     const std::int64_t pressed = Bridge::KeyInput::pressed_keys(app),
                        newly_pressed = Bridge::KeyInput::newly_pressed_keys(app);
-    state.is_building_tab = false;
+    state.is_building_tab = false;  // a screen takes keys, so the new tab is complete
     state.is_key_repeating = state.early_keys.empty() && pressed & ~newly_pressed & kDirections;
     if (state.early_keys.empty()) return pressed;
     if (newly_pressed) state.early_keys.push_back(newly_pressed);

@@ -17,7 +17,8 @@ namespace seirinki::XdGUI {
 /// Stores the keys pressed in this frame until the screen takes input. Call in every frame in which
 /// it doesn't.
 void buffer_early_keys(GameLib& app);
-/// Returns the keys that count in this frame. Stored keys come first.
+/// Returns the keys that count in this frame. Stored keys come first. Also updates
+/// `is_key_repeating` and `is_building_tab`. Call in every frame in which the screen takes input.
 std::int64_t take_next_keys(GameLib& app);
 /// Discards the stored keys when they are too old. Call once per frame.
 void expire_early_keys(GameLib& app);

@@ -48,15 +48,17 @@ std::vector<std::string> ExtractQuotedStrings(std::string_view content) {
 
 TemplateTable parse_table(std::string_view content) {
     TemplateTable table;
+    std::vector<TemplateEntry>* list = &table.PrefabList;
     int entry_count = 0;
     for (std::string& entry : ExtractQuotedStrings(content)) {
         ++entry_count;
-        if (entry.find("##") != entry.npos) {
+        const bool starts_dialogs = entry.find("##") != entry.npos;
+        if (starts_dialogs) {
             table.DialogListIdx = entry_count;
-            continue;
+            list = &table.DialogList;
+        } else {
+            list->push_back({remove_extension(std::move(entry))});
         }
-        auto& list = table.DialogListIdx ? table.DialogList : table.PrefabList;
-        list.push_back({remove_extension(std::move(entry))});
     }
     return table;
 }

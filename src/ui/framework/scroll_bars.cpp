@@ -57,7 +57,7 @@ void UiScrollBarH::slider_change(float value) {
     is_changing_ = true;
     if (on_change_) {
         const float before = accepted_value_;
-        on_change_(value);  // sets `answer_`
+        on_change_(value);  // calls `action_return`, which stores the response in `answer_`
         accepted_value_ = answer_ == accept ? value : before;
         if (answer_ == refuse_and_click && on_click_) on_click_();
     }

@@ -213,15 +213,15 @@ bool UiScrollList::scroll_by(int move) {
 
 bool UiScrollList::MoveScrollPos(int move, bool isPage) {
     if (!IsScroll) return false;
-    if (isPage && m_FuncGetSelected && m_ActionLeftRight) {
+    const bool uses_keys = Driver::state(app).KeyInputFlag;
+    if (!isPage) return uses_keys ? move_by_key(move) : scroll_by(move);
+    const bool has_own_action = m_FuncGetSelected && m_ActionLeftRight;
+    if (has_own_action) {
         m_ActionLeftRight(m_FuncGetSelected());
         return false;
     }
-    const bool uses_keys = Driver::state(app).KeyInputFlag;
-    if (isPage && uses_keys) return page_by_key(move < 0 ? -1 : 1);
-    if (uses_keys) return move_by_key(move);
-    const int page = move < 0 ? -ItemInView : ItemInView;
-    return scroll_by(isPage ? page : move);
+    const int direction = move < 0 ? -1 : 1;
+    return uses_keys ? page_by_key(direction) : scroll_by(direction * ItemInView);
 }
 
 bool UiScrollList::is_row_in_view(int index) const {

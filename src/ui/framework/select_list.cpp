@@ -81,14 +81,16 @@ void SelectListBase::save_position(ETabType tab) const {
     Tab::SetStoredInfo(app(), tab, first_visible_row(), std::max(0, selected()));
 }
 
-/// Selects the nearest row between `first` and `last`, the visible rows, that can be selected.
+/// Moves the selection into the view, which shows the rows from `first` to `last`, after it has
+/// been scrolled. Rows that can't be selected are skipped.
 void SelectListBase::select_in_view(int first, int last) {
     if (count_ == 0) return;
     // The view may still be beyond the end of a list that has become shorter.
-    const int end = std::min(last, count_ - 1);
-    int row = std::clamp(selected_, std::min(first, end), end);
-    const int step = row > selected_ ? 1 : -1;
-    while (can_select && !can_select(row) && row >= first && row <= end) row += step;
+    last = std::min(last, count_ - 1);
+    int row = std::clamp(selected_, std::min(first, last), last);
+    const bool has_scrolled_down = row > selected_;
+    const int step = has_scrolled_down ? 1 : -1;
+    while (can_select && !can_select(row) && row >= first && row <= last) row += step;
     select(row);
 }
 
@@ -144,6 +146,8 @@ void SelectListBase::move_to(int row) {
     select(row);
 }
 
+/// Highlights the selected row. Calls `on_select` again, because many screens describe the selected
+/// row only while it is highlighted.
 void SelectListBase::show_highlight() {
     is_highlight_hidden_ = false;
     update_highlight();
@@ -166,13 +170,11 @@ void SelectListBase::handle_press(int row) {
     if (should_confirm) {
         select(row);
         if (selected() == row) confirm_selection();  // `select` ignores rows that can't be selected
-    } else if (was_selected) {
-        if (on_select) on_select(row);
-        Bridge::Sound::PlaySe(app(), ESound::Select);
-    } else {
-        Bridge::Sound::PlaySe(app(), ESound::Select);
-        select(row);
+        return;
     }
+    Bridge::Sound::PlaySe(app(), ESound::Select);
+    if (!was_selected) return select(row);
+    if (on_select) on_select(row);  // the row is highlighted now
 }
 
 void SelectListBase::confirm_selection() {

@@ -50,6 +50,8 @@ class SelectableCursor {
 
     SelectableCursor() = default;
     SelectableCursor(GameLib& app, rt::ui::Image* select, rt::ui::Image* decision);
+    /// Makes a cursor that looks the same in all modes.
+    SelectableCursor(GameLib& app, rt::ui::Image* image) : SelectableCursor(app, image, image) {}
 
     void SetImage(rt::ui::Image* select, rt::ui::Image* decision);
     void SetMode(Mode mode);

@@ -56,9 +56,12 @@ void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
 /// scroll.
 float SnapScroll::ItemFraction() const {
     if (max_index() == 0) return 0;
-    const float list = view_ && view_->content ? view_->content->size()[axis()] : 0;
-    if (m_ViewSize <= 0 || list <= m_ViewSize) return 1 / static_cast<float>(max_index());
-    return list / static_cast<float>(m_ItemMax) / (list - m_ViewSize);
+    const float list_size = view_ && view_->content ? view_->content->size()[axis()] : 0;
+    const bool are_sizes_known = m_ViewSize > 0 && list_size > m_ViewSize;
+    if (!are_sizes_known) return 1 / static_cast<float>(max_index());  // if whole items are visible
+    const float item_size = list_size / static_cast<float>(m_ItemMax);
+    const float scrollable_distance = list_size - m_ViewSize;
+    return item_size / scrollable_distance;
 }
 
 /// Returns the item nearest to the start of the view. Halfway between two items, it returns the

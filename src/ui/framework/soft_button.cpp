@@ -23,7 +23,7 @@ void UiSoftButton::OtherInit() {
     TextImg = m_Mapper.find<rt::ui::Image>("emoji");
     Text = m_Mapper.find<rt::ui::Text>("./TEXT1");
     auto* cursor = m_Mapper.find<rt::ui::Image>("CursorSA");
-    Cursor = SelectableCursor(app, cursor, cursor);
+    Cursor = SelectableCursor(app, cursor);
     for (rt::Object* child : root->children()) {
         m_ImageList.emplace_back(child->get<rt::ui::Image>());
         for (rt::Object* below : child->children()) {

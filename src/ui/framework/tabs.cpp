@@ -4,6 +4,7 @@
 #include <array>
 
 #include "ui/framework/bridge.h"
+#include "ui/framework/item_phase.h"
 #include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Tab {
@@ -191,9 +192,9 @@ int ComTab2Int(const TabBarPhase& phase) {
 }
 
 TabBarPhase Int2ComTab(int value) {
-    constexpr int kFirstCall = 100;  // smaller values are sets of tabs
-    if (value < kFirstCall) return {static_cast<EComTab>(value), 0};
-    return {EComTab::None, value};
+    const bool is_call = value > static_cast<int>(ECall::ComTabEnd);
+    if (is_call) return {.call = value};
+    return {.tab = static_cast<EComTab>(value)};
 }
 
 int GetTabNo(GameLib& app) { return std::max(tab_state(app).m_SelectNo, 0); }

@@ -33,9 +33,9 @@ UiButton::UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode)
     Button = object.get<rt::ui::Button>();
     m_buttonAnime = object.get<ButtonAnimePushMove>();
     bind_children(object);
-    Cursor = SelectableCursor(app, CursorImg.get(), CursorImg.get());
+    Cursor = SelectableCursor(app, CursorImg.get());
     rt::ui::Image* select = CursorSelectObj ? CursorSelectObj->get<rt::ui::Image>() : nullptr;
-    CursorSelect = SelectableCursor(app, select, select);
+    CursorSelect = SelectableCursor(app, select);
     if (Text) DefaultTextColor = Text->colour;
     if (Text2) DefaultTextColor2 = Text2->colour;
     if (Text3) DefaultTextColor3 = Text3->colour;
@@ -285,8 +285,8 @@ void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {
     for (const auto& image : otherImage) {
         if (image) image->colour = tint;
     }
-    const rt::Colour grey_base = useDefColor ? DefaultTextColor : rt::Colour();
-    if (Text) Text->colour = isGrayDown ? Layout::GetFontGrayColor(grey_base) : DefaultTextColor;
+    const rt::Colour grey = Layout::GetFontGrayColor(useDefColor ? DefaultTextColor : rt::Colour());
+    if (Text) Text->colour = isGrayDown ? grey : DefaultTextColor;
     set_greyed_out(Text2, DefaultTextColor2, isGrayDown);
 }
 

@@ -190,11 +190,10 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     button_[0].SetText("スキップ");
     again_button_->Hide(true);
     constexpr int kWheelEffect = 418;
-    constexpr int kFirstChain = 5100;  // the number of the first row of `anime_link_tbl`
     const int best_rank = app.gatya_rare;
-    Bridge::Effect::draw_2d_req(
-        app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
-        is_single() ? kFirstChain + kRankAnimations[best_rank] : kWheelEffect);
+    const int rank_animation = Bridge::Effect::effect_chain(kRankAnimations[best_rank]);
+    Bridge::Effect::draw_2d_req(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
+                                is_single() ? rank_animation : kWheelEffect);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {

@@ -15,7 +15,7 @@ constexpr int kCountDigits = 2;
 
 void ItemListRow::OtherInit() {
     rt::ui::Image* cursor = GetImage("CursorSA");
-    Cursor = SelectableCursor(app, cursor, cursor);
+    Cursor = SelectableCursor(app, cursor);
     name_colour_ = GetText("name/TEXT1")->colour;
     selected_name_colour_ = GetText("name/TEXT2")->colour;
     if (m_Mapper.find("kosuu_number")) {

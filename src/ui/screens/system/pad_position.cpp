@@ -57,7 +57,7 @@ void PadArea::OtherInit() {
     const auto zoom = static_cast<float>(pad_size_percent(app)) / 100;
     pad_->size_offset = rt::Vec2(size.width, size.height) * zoom;
     rt::ui::Image* cursor = GetImage("CursorSA");
-    Cursor = SelectableCursor(app, cursor, cursor);
+    Cursor = SelectableCursor(app, cursor);
     constexpr int kPad = 0;
     const KeyOfs offset = app.sys->shared_data.key_disp_ofs[kPad];
     MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));

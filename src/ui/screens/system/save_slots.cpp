@@ -27,7 +27,7 @@ std::string slot_name(int slot) { return "データ " + std::to_string(slot + 1)
 void SavElements::OtherInit() {
     constexpr int kDigits = 9;
     rt::ui::Image* cursor = GetImage("CursorSA");
-    Cursor = SelectableCursor(app, cursor, cursor);
+    Cursor = SelectableCursor(app, cursor);
     time_ = UiNumberUtility::Make(m_Mapper, "number_hour/number36_18_h", kDigits,
                                   UiNumberResource::GetSprite(app));
 }
