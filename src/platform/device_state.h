@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,7 @@ struct DeviceState {
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
     bool is_just_opened = false;
-    float map_zoom = 0;  ///< zoom of the map before a window was opened, or 0
+    std::optional<float> zoom_to_restore;  ///< zoom of the map before the window was opened
 
     void open_window(Window which) {
         window = which;

@@ -48,6 +48,9 @@ enum class ECall : int {
     GatyaResultList = 700,
     ShopGuild = 800,
     ShopGuildSeed = 801,
+    DropDetail = 1000,
+    BattleItem = 1001,
+    HatakeDetail = 1002,
 };
 
 namespace ItemListMode {

@@ -2,6 +2,7 @@
 
 #include "runtime/camera.h"
 #include "runtime/ui/box.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/soft_button.h"
@@ -15,6 +16,8 @@ void ViewBase::start() {
 }
 
 void ViewBase::on_destroyed() { DestroyEnd(); }
+
+int ViewBase::requested_index() const { return Bridge::GetPhase(app, Layer); }
 
 bool ViewBase::object_active(int index) const {
     const auto slot = static_cast<std::size_t>(index);
@@ -38,6 +41,8 @@ rt::Rect ViewBase::GetScreenRect(rt::ui::Box& box, bool isReverseY) const {
 
 ControllerBase::ControllerBase(GameLib& app) : app(app) {}
 ControllerBase::~ControllerBase() = default;
+
+int ControllerBase::requested_index() const { return Bridge::GetPhase(app, Layer); }
 
 void ControllerBase::start() { Initialize(); }
 

@@ -62,6 +62,9 @@ class ViewBase : public rt::Component {
   protected:
     GameLib& app;
     Mapper m_UiCache;
+    /// Returns the index of the entry that the screen was opened for, such as a party member, a
+    /// gear slot or a tab (`ScreenRequest::phase`).
+    int requested_index() const;
 
   private:
     void start() final;
@@ -106,6 +109,8 @@ class ControllerBase : public rt::Component {
   protected:
     GameLib& app;
     ViewBase* view() const { return ViewBase_.get(); }
+    /// Like `ViewBase::requested_index`.
+    int requested_index() const;
     /// Gives access to the elements of the template.
     Mapper screen() const { return Mapper(object()); }
     /// Makes a button of the template call `on_press` when the player taps it or presses the

@@ -268,4 +268,8 @@ void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<in
         app, {.screen = screen, .layer = layer, .phase = phase, .param = std::move(phaseArray)});
 }
 
+void SelectTab(GameLib& app, int layer, ETabType type) {
+    SelectTab(app, layer, type, Bridge::GetPhase(app, layer), {static_cast<int>(type)});
+}
+
 }  // namespace seirinki::XdGUI::Tab

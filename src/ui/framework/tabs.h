@@ -107,7 +107,10 @@ void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
 std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> fallback = {});
 
 /// Opens the screen of a tab on a layer, in place of the previous screen.
-void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
+void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray = {});
+/// Like the overload above, but passes the tab on to its screen, because several tabs share a
+/// screen. The phase of the layer doesn't change.
+void SelectTab(GameLib& app, int layer, ETabType type);
 
 // Not called yet.
 

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "party/gear_records.h"
 #include "ui/framework/pages.h"
 
 namespace seirinki::XdGUI {
@@ -64,6 +65,10 @@ namespace gear_slot {
 enum : int { weapon, armour, ring, ornament, count };
 /// Whether the slot is for weapons or armour, which have a level and a value.
 constexpr bool has_level(int slot) { return slot <= armour; }
+/// Returns the kind of gear in a slot for weapons or armour.
+constexpr GearKind kind_of(int slot) {
+    return slot == weapon ? GearKind::weapon : GearKind::armour;
+}
 }  // namespace gear_slot
 
 /// The screens that make up a page, their layers, and the pages that open it. A new page needs a

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string_view>
-#include <type_traits>
 #include <vector>
 
 #include "ui/framework/start.h"
@@ -32,14 +31,19 @@ struct ScreenClasses {
 /// class:
 /// `const Screen<Bag> kBag{"Menu01_item"};`
 /// Use `Screen<View, Controller>` if the view has its own class, too.
-template <class First, class Second = void>
-struct Screen {
+template <class... Classes>
+struct Screen;
+
+template <class View, class Controller>
+struct Screen<View, Controller> {
     explicit Screen(std::string_view name) {
-        if constexpr (std::is_void_v<Second>)
-            ScreenClasses::all().push_back({name, &make_view_and_controller<ViewBase, First>});
-        else
-            ScreenClasses::all().push_back({name, &make_view_and_controller<First, Second>});
+        ScreenClasses::all().push_back({name, &make_view_and_controller<View, Controller>});
     }
+};
+
+template <class Controller>
+struct Screen<Controller> : Screen<ViewBase, Controller> {
+    using Screen<ViewBase, Controller>::Screen;
 };
 
 }  // namespace seirinki::XdGUI

@@ -53,29 +53,36 @@ void offer_daily_gift(GameLib& app) {
         [&app] { open_daily_gift(app); });
 }
 
-void pages_ctrl(GameLib& app) {
-    DeviceState& state = *device_state(app);
+/// Returns the window with a page of text and one button.
+Panel text_panel(const std::vector<std::string>& lines, std::string button) {
     constexpr int kMaxLineLength = 36;
     constexpr int kWidth = 900, kLeft = 118, kCentreY = 290;
     constexpr int kLineHeight = 32, kPadding = 40, kButtonDistance = 30;
-    const bool is_last_page = state.page + 1 >= static_cast<int>(state.pages.size());
-    const std::vector<std::string>& lines = state.pages[state.page];
     const bool fits = std::ranges::all_of(
         lines, [](const std::string& line) { return text_length(line) <= kMaxLineLength; });
     const int height = 2 * kPadding + kLineHeight * static_cast<int>(lines.size());
     const int y = kCentreY - height / 2;
+    return {.y = y,
+            .h = height,
+            .lines = lines,
+            .text_y = y + kPadding,
+            .line_height = kLineHeight,
+            .buttons = {std::move(button)},
+            .button_y = y + height + kButtonDistance,
+            .x = kLeft,
+            .w = kWidth,
+            .font_size = fits ? kFontSize : kSmallFontSize};
+}
+
+/// Draws the current page of the window and handles its button. The back key counts as a press of
+/// the button, but closes the window on every page.
+void pages_ctrl(GameLib& app) {
+    DeviceState& state = *device_state(app);
+    const bool is_last_page = state.page + 1 >= static_cast<int>(state.pages.size());
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
-    const int chosen_button = run_panel(app, {.y = y,
-                                              .h = height,
-                                              .lines = lines,
-                                              .text_y = y + kPadding,
-                                              .line_height = kLineHeight,
-                                              .buttons = {is_last_page ? "閉じる" : "次へ"},
-                                              .button_y = y + height + kButtonDistance,
-                                              .x = kLeft,
-                                              .w = kWidth,
-                                              .font_size = fits ? kFontSize : kSmallFontSize});
-    if (chosen_button < 0) return;
+    const Panel panel = text_panel(state.pages[state.page], is_last_page ? "閉じる" : "次へ");
+    const bool is_button_pressed = run_panel(app, panel) >= 0;
+    if (!is_button_pressed) return;
     if (is_last_page || is_back_pressed) {
         state.window = DeviceState::Window::none;
     } else {
@@ -109,9 +116,12 @@ void handle_shop_request(GameLib& app) {
 void update_map_zoom(GameLib& app, DeviceState& state) {
     float& zoom = app.sys->layer_zoom[kMapLayer];
     const bool is_window_open = state.window != DeviceState::Window::none;
-    const bool is_zoom_off = state.map_zoom != 0;  // it contains the zoom to restore
-    if (is_window_open && !is_zoom_off) state.map_zoom = std::exchange(zoom, 1.0f);
-    if (!is_window_open && is_zoom_off) zoom = std::exchange(state.map_zoom, 0.0f);
+    constexpr float kNoZoom = 1;
+    if (is_window_open && !state.zoom_to_restore) {
+        state.zoom_to_restore = std::exchange(zoom, kNoZoom);
+    } else if (!is_window_open && state.zoom_to_restore) {
+        zoom = *std::exchange(state.zoom_to_restore, std::nullopt);
+    }
 }
 
 }  // namespace

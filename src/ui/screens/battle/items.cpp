@@ -31,8 +31,9 @@ std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
 void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
-    // If the phase contains an item, its tab is opened, and the item is selected.
-    tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
+    // The list opens either on a tab or on an item.
+    const bool opens_on_item = phase.itemId >= 0;
+    tab_ = opens_on_item ? Bridge::Menu::GetItemUseType(phase.itemId) : phase.itemUseType;
     list_.starts_without_highlight = true;
     list_.empty_text = "消耗品を入手すると";
     list_.empty_hint = message::things_come_from;

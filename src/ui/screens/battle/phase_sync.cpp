@@ -80,8 +80,9 @@ void open_menu(GameLib& app) {
 
 void open_items(GameLib& app) {
     // The tabs are only queued here. They open together with the list.
-    Bridge::XdGUIStack(app,
-                       {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleItem});
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = kTabLayer,
+                             .phase = static_cast<int>(ECall::BattleItem)});
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
                            .layer = kListLayer,
                            .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,

@@ -66,7 +66,7 @@ void UiResultCockpit::SetFace(int character, bool is_small) {
         app, UiPattern::ST_BUP_IMG, character + (is_small ? kFirstSmallCard : kFirstLargeCard));
 }
 
-bool UiResultCockpit::SetInfo(const CharInfo& info) {
+void UiResultCockpit::SetInfo(const CharInfo& info) {
     const auto write = [&](std::string_view path, int value) {
         GetText(path)->text = std::to_string(value);
     };
@@ -79,9 +79,12 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     for (int element = 0; element < kElements; ++element) {
         ranks_[element]->Set(info.ChrNo, element);
     }
-    const bool has_level_risen = level_ != 0 && info.Level > level_;
-    level_ = info.Level;
-    return has_level_risen;
+}
+
+bool UiResultCockpit::update_level(int level) {
+    const bool is_first_call = level_ == 0;
+    const int previous_level = std::exchange(level_, level);
+    return !is_first_call && level > previous_level;
 }
 
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
@@ -166,7 +169,9 @@ void Btl07_Result_View::SetGains() {
 void Btl07_Result_View::SetMembers() {
     int slot = 0;
     for (const auto& member : members_) {
-        const bool has_level_risen = member->SetInfo(GetPartyMemberInfo(app, slot));
+        const CharInfo info = GetPartyMemberInfo(app, slot);
+        member->SetInfo(info);
+        const bool has_level_risen = member->update_level(info.Level);
         if (has_level_risen) show_level_up(slot);
         ++slot;
     }

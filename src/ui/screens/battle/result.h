@@ -30,8 +30,9 @@ class UiResultCockpit : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetFace(int character, bool is_small);
-    /// Shows a character's values. Returns true if the level has risen since the last call.
-    bool SetInfo(const CharInfo& info);
+    void SetInfo(const CharInfo& info);
+    /// Stores the character's level. Returns whether it has risen since the last call.
+    bool update_level(int level);
     void SetSkillGetData(const Bridge::Battle::LearnedSkill& skill, std::string_view text);
     /// Enlarges the panel to its full size within half a second.
     void Run(float seconds);

@@ -190,7 +190,7 @@ void Menu06_Tubo_ItemSelect_Controller::fill_pot() {
 void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
     list_.save_position(tab_);
     Tab::SetTabNo(app, index);
-    Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
+    Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index));
 }
 
 // The dialog for choosing all items of a kind
@@ -216,18 +216,21 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 void Dialog_EnaziTubo_Controller::Setup() {
     constexpr int kColumns = 3;
     checkboxes_.take_focus(app, kColumns);
-    // The dialog has three checkboxes for supplies, two for ornaments, and one each for weapons and
-    // armour. For each checkbox, `kNeighbours` contains the next checkboxes for the keys up, down,
-    // left and right.
-    using Dir = ESelectableDir;
-    constexpr int kNeighbours[kPotCheckboxes][4] = {{5, 3, 2, 1}, {6, 3, 0, 2}, {6, 3, 1, 0},
-                                                    {0, 4, 3, 3}, {3, 5, 4, 4}, {4, 0, 6, 6},
-                                                    {4, 1, 5, 5}};
-    for (int box = 0; box < kPotCheckboxes; ++box) {
-        constexpr Dir kDirs[] = {Dir::Up, Dir::Down, Dir::Left, Dir::Right};
-        for (int i = 0; i < 4; ++i)
-            checkboxes_[box].Move.link(kDirs[i], &checkboxes_[kNeighbours[box][i]]);
-    }
+    InputFocus::Widgets boxes;
+    for (int box = 0; box < kPotCheckboxes; ++box) boxes.push_back(&checkboxes_[box]);
+    // The checkboxes are arranged like this:
+    //   0 1 2   supplies
+    //   3       ornaments
+    //   4
+    //   5 6     weapons, armour
+    // The table contains the next checkboxes for the keys up, down, left and right.
+    InputFocus::ButtonKeyConnect(boxes, {{5, 3, 2, 1},
+                                         {6, 3, 0, 2},
+                                         {6, 3, 1, 0},
+                                         {0, 4, 3, 3},
+                                         {3, 5, 4, 4},
+                                         {4, 0, 6, 6},
+                                         {4, 1, 5, 5}});
 }
 
 void Dialog_EnaziTubo_Controller::show_check_marks() {

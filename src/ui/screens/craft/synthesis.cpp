@@ -80,7 +80,7 @@ Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
 GearKind Menu01_ItemBuguKyouka_Controller::gear_kind() const { return gear_kind_of_tab(tab_); }
 
 void Menu01_ItemBuguKyouka_Controller::Initialize() {
-    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
+    tab_ = std::clamp(requested_index(), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.empty_hint = message::things_come_from;
     constexpr int kFitSelectedRow = -1;  // the list scrolls so that the selected row is visible
@@ -138,7 +138,7 @@ void Menu01_ItemBuguKyouka_Controller::toggle_favourite() {
 void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
     list_.save_position(tab_type());
     Tab::SetTabNo(app, index);
-    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
+    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index);
 }
 
 // Choosing the pieces to use up
@@ -148,8 +148,9 @@ Menu02_CustomBugu_Controller::Menu02_CustomBugu_Controller(GameLib& app)
 
 void Menu02_CustomBugu_Controller::Initialize() {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
-    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
-    synthesis_ = {.gear = gear_kind_of_tab(tab_), .base = param.empty() ? 0 : param[0]};
+    const int base_piece = param.empty() ? 0 : param[0];
+    tab_ = std::clamp(requested_index(), 0, kArmourTab);
+    synthesis_ = {.gear = gear_kind_of_tab(tab_), .base = base_piece};
     list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
     list_.empty_hint = message::things_come_from;
     set_up_list(kSynthesisTitle);

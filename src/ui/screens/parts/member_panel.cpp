@@ -108,7 +108,7 @@ void UiCockpit::SetStats(const CharInfo& info) {
 
 void UiCockpit::SoubiChange(int item, int level) {
     // The panel doesn't show HP and EP, the first two stats. The order of the others is the same.
-    constexpr int kHiddenStats = 2;
+    constexpr int kHiddenStats = 2, kAttack = 2, kDefence = 3;
     const bool is_wearable = item >= 0 && CanSoubiChara(CharId, item);
     grey_overlay_->set_active(item >= 0 && !is_wearable);
     std::array<int, 9> change{};
@@ -117,9 +117,8 @@ void UiCockpit::SoubiChange(int item, int level) {
         const auto before = GetCharaStatus(app, CharId);
         const auto after = preview_status(app, slot, packed_gear(item), CharId);
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = after[i] - before[i];
-        // Each level raises the stat of its slot: attack for weapons, defence for armour. They are
-        // the first two stats of the panel.
-        if (gear_slot::has_level(slot)) change[kHiddenStats + slot] += level;
+        if (slot == gear_slot::weapon) change[kAttack] += level;
+        if (slot == gear_slot::armour) change[kDefence] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {
         const int value = change[i + kHiddenStats];

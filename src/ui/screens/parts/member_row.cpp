@@ -39,9 +39,8 @@ void MemberRow::Select(int member, bool targets_all) {
 }
 
 InputFocus::Widgets MemberRow::Choices(bool targets_all) const {
-    InputFocus::Widgets choices = InputFocus::widgets_of(members);
-    if (targets_all) choices.resize(1);
-    return choices;
+    if (targets_all) return {members.front().get()};  // one panel stands for the whole party
+    return InputFocus::widgets_of(members);
 }
 
 int MemberRow::Next(int step) const {

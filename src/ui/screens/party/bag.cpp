@@ -112,8 +112,7 @@ void Bag::open_forge() {
 void Bag::TabSelected(int index) {
     list_.save_position(tab_);
     Tab::SetTabNo(app, index);
-    const ETabType tab = Tab::GetType(app, EComTab::ItemMenu, index);
-    Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
+    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::ItemMenu, index));
 }
 
 namespace {

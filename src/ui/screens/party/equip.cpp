@@ -49,7 +49,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
         row.Id = i;
         row.SetHaveValueActive(false);
     }
-    SelectChar(Bridge::GetPhase(app, Layer));
+    SelectChar(requested_index());
 }
 
 void Menu03_Equip_View::SelectChar(int index) {
@@ -62,6 +62,7 @@ void Menu03_Equip_View::SelectChar(int index) {
     SelectSlot(slot);
 }
 
+/// Shows the piece that a character wears in the slot `row.Id`.
 void Menu03_Equip_View::fill_slot(ItemListRow& row, int character) {
     const int item = GetNowUseSoubiID(app, character, row.Id);
     row.SetEquipIcon(item >= 0);
@@ -74,8 +75,8 @@ void Menu03_Equip_View::fill_slot(ItemListRow& row, int character) {
     }
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(item)));
     if (!gear_slot::has_level(row.Id)) return row.SetName(GetItemName(item));
-    const auto kind = static_cast<GearKind>(row.Id);
-    const int position = kFirstEquippedPosition + character;
+    const GearKind kind = gear_slot::kind_of(row.Id);
+    const int position = kFirstEquippedPosition + character;  // of the piece that is worn
     row.SetName(gear_name(app, kind, position, NameMarkup::plain));
     row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
                  gear_value(app, kind, item, gear_piece_at(app, kind, position).data_id));

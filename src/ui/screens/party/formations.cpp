@@ -77,14 +77,14 @@ void Menu09_Strategy_Controller::Initialize() {
         ChangeNarabiPos(app, to, from);  // takes the target first
     };
     // Each member stands in the lane with the number of the member's position in the party.
-    const int member = Bridge::GetPhase(app, Layer);
+    const int member = requested_index();
     board->first_lane = member;
     set_up_board("隊列変更", std::move(board));
 }
 
 /// Opens the tactics, the only other tab.
 void Menu09_Strategy_Controller::TabSelected(int) {
-    Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
+    Tab::SelectTab(app, Layer, ETabType::Tactics, requested_index());
 }
 
 // Lists of formations
@@ -163,7 +163,7 @@ void Menu09_Jinkei_Controller::open_editor() {
 
 /// Opens the tactics, the only other tab.
 void Menu09_Jinkei_Controller::TabSelected(int) {
-    Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
+    Tab::SelectTab(app, Layer, ETabType::Tactics, requested_index());
 }
 
 // The list of formations in a battle
@@ -205,7 +205,7 @@ void Btl_Jinkei_Controller::on_chosen(const int& formation) {
 // The positions in one formation
 
 void Menu09_Jinkei02_Controller::Initialize() {
-    const int formation = Bridge::GetPhase(app, Layer);
+    const int formation = requested_index();
     const Mapper summary = screen().child("formation_info/formation_button");
     summary.get<rt::ui::Text>("name/TEXT1")->text = GetJinkeiName(formation);
     show_formation_grid(app, summary, formation);

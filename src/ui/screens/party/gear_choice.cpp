@@ -46,7 +46,7 @@ std::vector<ConditionIcon> stat_change_icons(GameLib& app, int slot, int gear) {
 }  // namespace
 
 void GearChoice::Initialize() {
-    slot_ = Bridge::GetPhase(app, Layer);
+    slot_ = requested_index();
     constexpr const char* kEmptyTexts[] = {"武器を入手すると", "防具を入手すると",
                                            "リングを入手すると", "装飾品を入手すると"};
     list_.empty_text = kEmptyTexts[slot_];
@@ -55,7 +55,7 @@ void GearChoice::Initialize() {
     for (const char* button : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().find(button)) part->set_active(false);
     }
-    if (gear_slot::has_level(slot_)) show_bag_count(app, screen(), static_cast<GearKind>(slot_));
+    if (gear_slot::has_level(slot_)) show_bag_count(app, screen(), gear_slot::kind_of(slot_));
     // The piece that is currently worn comes first, so that it can be taken off. At first, the
     // piece after it is selected.
     const HaveItems items = entries();
@@ -80,18 +80,22 @@ HaveItems GearChoice::entries() const {
 
 void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
     if (gear_slot::has_level(slot_)) {
-        fill_gear_row(app, row, static_cast<GearKind>(slot_), entry);
+        fill_gear_row(app, row, gear_slot::kind_of(slot_), entry);  // marks pieces that others wear
     } else {
         fill_item_row(app, row, entry);
+        row.SetEquipIcon(false);
     }
     row.SetLock(false);
     const bool is_equipped = entry.ItemIndex == kEquippedItemIndex;
-    // `fill_gear_row` has already marked the weapons and armour that other members wear.
-    if (!gear_slot::has_level(slot_) || is_equipped) row.SetEquipIcon(is_equipped);
-    row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
-                               : stat_change_icons(app, slot_, packed_row(app, slot_, entry)));
-    if (!is_equipped) return;
+    if (is_equipped) return fill_take_off_row(row);
+    row.SetChanges(stat_change_icons(app, slot_, packed_row(app, slot_, entry)));
+}
+
+/// Changes the row of the piece that is currently worn, because choosing it takes the piece off.
+void GearChoice::fill_take_off_row(ItemListRow& row) {
     row.SetName("装備を外す");
+    row.SetEquipIcon(true);
+    row.SetChanges({});
     row.SetHaveValueActive(false);
     if (gear_slot::has_level(slot_)) row.HideParam();
 }
@@ -125,7 +129,7 @@ void GearChoice::equip_or_take_off(const HaveItem& entry) {
 // The panel that shows the changes
 
 void Menu03_Equip01_View::Initialize(const Mapper& screen) {
-    slot_ = Bridge::GetPhase(app, Layer);
+    slot_ = requested_index();
     const bool is_ring = slot_ == gear_slot::ring;
     screen.object("cockpit_status")->set_active(!is_ring);
     screen.object("cockpit_rank2")->set_active(is_ring);

@@ -27,6 +27,8 @@ class GearChoice : public ItemListScreen {
     void equip_or_take_off(const HaveItem& entry);
 
   private:
+    void fill_take_off_row(ItemListRow& row);
+
     int slot_ = 0;
 };
 

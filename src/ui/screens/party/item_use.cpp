@@ -100,32 +100,34 @@ void Menu01_ItemUse_Stat_View::Run() {
 void Menu01_ItemUse_Stat_Controller::Setup() {
     needs_reading_time = true;
     if (view().needs_target) {
-        view().party->SetOnPress([this](int member) { on_member_pressed(member); });
-        // This screen has its own party panels, so those of the menu are hidden.
-        Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
+        set_up_members();
     } else {
-        using View = Menu01_ItemUse_Stat_View;
-        view().answers[View::no]->SetOnClickListener([this](int) { Bridge::go_back(app); });
-        view().answers[View::yes]->SetOnClickListener([this](int) {
-            constexpr int kNoMember = 0;  // a field item has no target, so this isn't used
-            Bridge::Sound::PlaySe(app, ESound::OK);
-            use_item(kNoMember);
-        });
+        set_up_answers();
     }
-    set_up_focus();
 }
 
-void Menu01_ItemUse_Stat_Controller::set_up_focus() {
-    const auto widgets = view().needs_target ? view().party->Choices(view().targets_all)
-                                             : InputFocus::widgets_of(view().answers);
-    InputFocus::SetFocusAdd(app, Layer, widgets, [this](int index) {
-        if (view().needs_target) view().party->Select(index, view().targets_all);
+/// Lets the player answer whether to use a field item.
+void Menu01_ItemUse_Stat_Controller::set_up_answers() {
+    using View = Menu01_ItemUse_Stat_View;
+    view().answers[View::no]->SetOnClickListener([this](int) { Bridge::go_back(app); });
+    view().answers[View::yes]->SetOnClickListener([this](int) {
+        constexpr int kNoMember = 0;  // a field item has no target, so this isn't used
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        use_item(kNoMember);
     });
-    InputFocus::ButtonKeyConnectLR(widgets);
-    InputFocus::FocusSet(app, widgets.front(), Driver::state(app).KeyInputFlag);
-    if (!view().needs_target) return;
-    if (!view().targets_all)
-        view().party->BindSwitchKeys(Layer, [this](int member) { select_member(member); });
+    take_focus(InputFocus::widgets_of(view().answers));
+}
+
+/// Lets the player choose the member on whom the item is used, and how many pieces are used.
+void Menu01_ItemUse_Stat_Controller::set_up_members() {
+    MemberRow& party = *view().party;
+    const bool targets_all = view().targets_all;
+    // This screen has its own party panels, so those of the menu are hidden.
+    Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
+    party.SetOnPress([this](int member) { on_member_pressed(member); });
+    take_focus(party.Choices(targets_all),
+               [&party, targets_all](int member) { party.Select(member, targets_all); });
+    if (!targets_all) party.BindSwitchKeys(Layer, [this](int member) { select_member(member); });
     // A key switches between using one piece and using all.
     if (view().mode_tabs.size() < 2) return;
     InputFocus::SetSpecialKeyActionSet(
@@ -135,6 +137,13 @@ void Menu01_ItemUse_Stat_Controller::set_up_focus() {
             view().SelectMode(view().uses_one() ? view().use_all : view().use_one);
         },
         InputFocus::SPECIAL_KEY_X, Layer, view().mode_tabs.back()->Root());
+}
+
+void Menu01_ItemUse_Stat_Controller::take_focus(const InputFocus::Widgets& widgets,
+                                                std::function<void(int)> on_selected) {
+    InputFocus::SetFocusAdd(app, Layer, widgets, std::move(on_selected));
+    InputFocus::ButtonKeyConnectLR(widgets);
+    InputFocus::FocusSet(app, widgets.front(), Driver::state(app).KeyInputFlag);
 }
 
 void Menu01_ItemUse_Stat_Controller::select_member(int member) {

@@ -48,7 +48,9 @@ class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_V
     void Run() override { view().Run(); }
 
   private:
-    void set_up_focus();
+    void set_up_members();
+    void set_up_answers();
+    void take_focus(const InputFocus::Widgets& widgets, std::function<void(int)> on_selected = {});
     void on_member_pressed(int member);
     void use_item(int member);
     void show_result(std::string message, bool should_close);

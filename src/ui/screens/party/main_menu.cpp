@@ -316,6 +316,8 @@ void Menu00_TOP_Controller::link_widgets(const InputFocus::Widgets& entries,
     for (ISelectable* member : members) member->Move.link(ESelectableDir::Up, &option);
     option.Move.link(ESelectableDir::Down, members.back());
     option.Move.link(ESelectableDir::Left, entries.front());
+    // From both ends of the party, left and right lead to the entry that was selected last. Since
+    // this entry changes, they are actions instead of links.
     const auto to_entries = [this] {
         InputFocus::FocusSet(app, view().entries[focused_entry_].get());
     };

@@ -108,8 +108,10 @@ class MemberChoice : public ControllerBase {
         constexpr int kFirstFigure = 12;
         const int slot = static_cast<int>(faces_.size()), character = GetCharaID(app, slot);
         const CharInfo info = GetCharInfo(app, character);
-        // The event that opens this screen stores the kind of choice in `monster_group`.
-        if (get(app, saved::monster_group) == kHealChoice) {
+        // The event that opens this screen stores the kind of choice in this value, which otherwise
+        // is the group of enemies.
+        const bool chooses_whom_to_heal = get(app, saved::monster_group) == kHealChoice;
+        if (chooses_whom_to_heal) {
             auto face = std::make_unique<UICharaHealButton>(app, cell, character);
             face->SetPointMax(face->hp, info.MaxHP);
             face->SetPointMax(face->mp, info.MaxMP);

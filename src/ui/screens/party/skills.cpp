@@ -57,7 +57,7 @@ void Menu02_skill_Controller::Initialize() {
     });
     rows_.on_select = [this](int row) { show_details(row); };
     rows_.on_confirm = [this](int row) { on_skill_chosen(skills_[row]); };
-    show_member(Bridge::GetPhase(app, Layer));
+    show_member(requested_index());
 }
 
 void Menu02_skill_Controller::Setup() {

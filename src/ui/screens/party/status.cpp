@@ -37,7 +37,7 @@ constexpr StatusLink kStatusLinks[] = {{"装備変更", Page::gear},         {"�
 
 void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "ステータス");
-    member = Bridge::GetPhase(app, Layer);
+    member = requested_index();
     portrait = std::make_unique<StatusPortrait>(app, screen);
     const auto icons = Bridge::Sprite::GetStatusSubMenuIcon(app, member);
     for (rt::Object* copy : Layout::make_copies(screen, "status_sita_select_button", kRowLinks)) {

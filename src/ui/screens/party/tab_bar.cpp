@@ -18,15 +18,15 @@ namespace {
 
 /// Returns the tabs of a list that was opened by a shop or a similar screen; `None` if the list has
 /// no tabs of its own.
-EComTab tabs_of_call(int call) {
+EComTab tabs_of_call(ECall call) {
     switch (call) {
-        case static_cast<int>(ECall::GatyaResultList):
+        case ECall::GatyaResultList:
             return EComTab::ItemGatya;
-        case kDropDetail:
+        case ECall::DropDetail:
             return EComTab::DropDetail;
-        case kBattleItem:
+        case ECall::BattleItem:
             return EComTab::ItemBattle;
-        case kHatakeDetail:
+        case ECall::HatakeDetail:
             return EComTab::HatakeDetail;
         default:
             return EComTab::None;
@@ -59,7 +59,7 @@ std::string Menu_ComTab_View::label(int index) const {
 void Menu_ComTab_View::Initialize(const Mapper& screen) {
     const Tab::TabBarPhase phase = Tab::Int2ComTab(Bridge::GetPhase(app, Layer));
     Call = phase.call;
-    TabMode = Call ? tabs_of_call(Call) : phase.tab;
+    TabMode = Call ? tabs_of_call(static_cast<ECall>(Call)) : phase.tab;
     const bool shows_faces = TabMode == EComTab::StatusChar;
     screen.object("menu_tab_BTN")->set_active(!shows_faces);
     screen.object("soubi_tab_kao_BTN")->set_active(shows_faces);
@@ -93,7 +93,7 @@ void Menu_ComTab_Controller::Setup() {
     if (!is_shop) return;
     Tab::SetTabNo(app, 0);
     const int list_layer = Layer - 1;
-    Tab::SelectTab(app, list_layer, Tab::Int2TabType(app, 0), view().Call, {});
+    Tab::SelectTab(app, list_layer, Tab::Int2TabType(app, 0), view().Call);
 }
 
 void Menu_ComTab_Controller::Run() {
@@ -129,6 +129,10 @@ void Menu_ComTab_Controller::AddTab(int add) {
     screen_state(app).focus.is_building_tab = false;  // no tab is being opened any more
 }
 
+/// Handles a command. `param` is a tab, except for these commands:
+/// - `TabFocusSet`, `TabFocusDelete`: the layer whose focus is set or deleted
+/// - `TabAdd`: the number of tabs by which the cursor moves
+/// - `TabActive`, `TabSelectMode`: 1 to show the cursor, 0 to hide it
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     const auto index = static_cast<std::size_t>(param);

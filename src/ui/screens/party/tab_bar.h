@@ -12,9 +12,6 @@
 
 namespace seirinki::XdGUI {
 
-/// Phases of the tab bar for lists of items in and after a battle.
-inline constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
-
 /// The tab bar of a list, which runs on the layer below. Screens with their own tabs derive from
 /// this view and its controller.
 class Menu_ComTab_View : public ViewBase {

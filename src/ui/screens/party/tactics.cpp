@@ -204,7 +204,7 @@ bool Menu09_strategy02_Controller::Back() {
 void Menu09_strategy02_Controller::TabSelected(int) {
     const bool is_full_party = player_num_get(app) == kCharacters;
     Tab::SelectTab(app, Layer, is_full_party ? ETabType::Jinkei : ETabType::Procession,
-                   Bridge::GetPhase(app, Layer), {});
+                   requested_index());
 }
 
 namespace {

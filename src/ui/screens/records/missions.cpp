@@ -65,8 +65,8 @@ void fill_mission(GameLib& app, const Mapper& row, int mission) {
 }  // namespace
 
 void Menu06_Trophy_Controller::Initialize() {
-    const int phase = Bridge::GetPhase(app, Layer);
-    tab_ = phase == kFirstUnfinishedTab ? Bridge::Menu::MissionNoneEndTab(app) : phase;
+    const int tab = requested_index();
+    tab_ = tab == kFirstUnfinishedTab ? Bridge::Menu::MissionNoneEndTab(app) : tab;
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     claim_all_button_ = &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X,
@@ -175,7 +175,7 @@ void Menu06_Trophy_Controller::TabSelected(int index) {
 
 void UiTrophy::Initialize() {
     needs_reading_time = true;  // the second half of a double press must not close the card again
-    const int mission = Bridge::GetPhase(app, Layer);
+    const int mission = requested_index();
     const bool is_completed = IsClearMission(app, mission);
     const Mapper card = screen().child("select_button");
     fill_mission(app, card, mission);

@@ -102,17 +102,13 @@ rt::Colour refusal_colour(bool is_refused) {
     return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
 
-/// Returns the tabs of the shop. They open the list of goods on the layer below them. Also makes
-/// the tab bars use these tabs until `Tab::InitPrefabTab` is called.
-ScreenRequest set_up_shop_tabs(GameLib& app) {
+/// Makes all tab bars show the tabs of the shop until `Tab::InitPrefabTab` is called.
+void set_shop_tabs(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))
         tabs.push_back(std::ranges::find(kShopTabs, group, &ShopTab::group)->tab);
     if (tabs.empty()) tabs = {ETabType::Supplies};
     Tab::GeneratePrefabTab(app, tabs);
-    return {.screen = EPrefab::Menu_ComTab,
-            .layer = kTabLayer,
-            .phase = static_cast<int>(ECall::ShopBuyItem)};
 }
 
 ScreenRequest shop_party_panels(const GameLib& app) {
@@ -128,7 +124,11 @@ ScreenRequest shop_party_panels(const GameLib& app) {
 }  // namespace
 
 void open_shop(GameLib& app) {
-    Bridge::XdGUIStack(app, set_up_shop_tabs(app));
+    set_shop_tabs(app);
+    // With this phase, the tab bar opens the list of the first tab on the layer below.
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = kTabLayer,
+                             .phase = static_cast<int>(ECall::ShopBuyItem)});
     ScreenRequest party = shop_party_panels(app);
     party.trans = ETransition::FadeLayer;
     Bridge::XdGUIBegin(app, party);
@@ -143,12 +143,14 @@ void open_premium_exchange(GameLib& app) {
     constexpr int kListLayer = 2;
     constexpr int kShop = 0, kLevel = 0;  // not used for `Trade::premium`
     shop_req(app, Trade::premium, kShop, kLevel);
-    ScreenRequest tabs = set_up_shop_tabs(app);
-    // With this phase, the tabs don't open the first list, because the page does so.
-    tabs.phase = static_cast<int>(EComTab::ItemMenu);
+    set_shop_tabs(app);
     Tab::SetTabNo(app, 0);
+    // With this phase, the tab bar doesn't open a list, because the page already contains one.
+    const ScreenRequest tab_bar{.screen = EPrefab::Menu_ComTab,
+                                .layer = kTabLayer,
+                                .phase = static_cast<int>(EComTab::ItemMenu)};
     Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kListLayer},
-                      {tabs, shop_party_panels(app)});
+                      {tab_bar, shop_party_panels(app)});
 }
 
 void Menu01_itemShop_Controller::Initialize() {
@@ -337,8 +339,7 @@ bool Menu01_itemShop_Controller::Back() {
 void Menu01_itemShop_Controller::TabSelected(int index) {
     list_.save_position(tab_);
     Tab::SetTabNo(app, index);
-    const ETabType tab = Tab::Int2TabType(app, index);
-    Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
+    Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index));
 }
 
 namespace {

@@ -181,7 +181,9 @@ void Option00_Controller::set_value(int row, int value) {
     list_.for_each_row([&](OptElements& option_row) {
         if (option_row.Id == row) option_row.Update();
     });
-    switch (std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON)) {
+    // `SetSelectNum` stores here what the screen has to do next.
+    const int next_step = std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON);
+    switch (next_step) {
         case Option::OPT_SETTING_VOL_RESET:
             return confirm_sound_reset();
         case Option::OPT_SETTING_VOL_RESET_OK:

@@ -49,6 +49,14 @@ enum OpacityButton : int { kPadOpacity, kOthersOpacity };
 }  // namespace
 
 void PadArea::OtherInit() {
+    Cursor = SelectableCursor(app, GetImage("CursorSA"));
+    show_pad();
+    Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->size_offset / 2.0f); });
+    handle_arrow_keys();
+}
+
+/// Shows the pad at its current position.
+void PadArea::show_pad() {
     constexpr int kPadImage = 2;
     rt::ui::Image& picture = *GetImage("pad");
     picture.sprite = UiPattern::sheet_pattern(app, SYSDAT::texture_tbl[kPadImage], 0);
@@ -56,12 +64,13 @@ void PadArea::OtherInit() {
     const ImageSize size = SYSDAT::image_file_size[kPadImage];
     const auto zoom = static_cast<float>(pad_size_percent(app)) / 100;
     pad_->size_offset = rt::Vec2(size.width, size.height) * zoom;
-    rt::ui::Image* cursor = GetImage("CursorSA");
-    Cursor = SelectableCursor(app, cursor);
     constexpr int kPad = 0;
     const KeyOfs offset = app.sys->shared_data.key_disp_ofs[kPad];
     MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));
-    Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->size_offset / 2.0f); });
+}
+
+void PadArea::handle_arrow_keys() {
+    // `FuncDir` is only called for keys with a target, so the area is its own target.
     for (const auto dir :
          {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {
         Move.link(dir, this);

@@ -27,6 +27,8 @@ class PadArea : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
+    void show_pad();
+    void handle_arrow_keys();
     bool move_by_key(ESelectableDir dir);
 
     Handle<rt::ui::Box> pad_;

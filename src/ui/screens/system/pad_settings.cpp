@@ -35,12 +35,13 @@ constexpr OptionRow kOptions[] = {
     {kCommandSide, 0, 2}, {kAutoStays, 0, 2}, {kKeepsWalking, 0, 2}, {kEncounterRate, 1, 3}};
 constexpr int kRowCount = kPadRows + static_cast<int>(std::size(kOptions));
 
-/// Returns the button of a row, such as "ボタンＦ（下）".
+/// Returns the button for `kConfirm` or `kBack`, such as "ボタンＦ（下）". One of them is the right
+/// button of the gamepad, the other one is the lower button.
 std::string button_name(const GameLib& app, int row) {
-    constexpr int kFirstButton = 4;  // the numbers before it are the directions
-    const int button = get(app, saved::gamepad_buttons[row - kConfirm]) - kFirstButton;
-    const bool is_right = row == kConfirm ? is_confirm_on_right(app) : !is_confirm_on_right(app);
-    return std::string(GDAT::gpad_opt_btn_str[button]) + (is_right ? "（右）" : "（下）");
+    const int logical_button = get(app, saved::gamepad_buttons[row - kConfirm]);
+    const int name_index = logical_button - pad_direction::count;  // directions have no names
+    const bool is_right = (row == kConfirm) == is_confirm_on_right(app);
+    return std::string(GDAT::gpad_opt_btn_str[name_index]) + (is_right ? "（右）" : "（下）");
 }
 
 std::string_view row_name(int row) {

@@ -66,10 +66,9 @@ void Menu_save_load_View::show_selected_save() {
     panel_->Show(slot());
     app.sys->select_save_no = selected_slot;
     const int layer = party_layer(Layer);
-    if (Bridge::GetPrefab(app, layer) == EPrefab::Menu_Base) {
-        // Makes the panels show the party of this save.
-        Bridge::SetPhase(app, layer, party_panels::saved_party);
-    }
+    const bool has_party_panels = Bridge::GetPrefab(app, layer) == EPrefab::Menu_Base;
+    constexpr int kUnused = 0;
+    if (has_party_panels) Bridge::SendCommand(app, ECommand::CockpitUpdate, layer, kUnused);
 }
 
 void Menu_save_load_View::Selected(int slot) {
@@ -178,7 +177,7 @@ void Menu_save_load_Controller::show_save_result() {
 void Menu_save_load_Controller::on_slot_chosen() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().slot().is_locked) {
-        is_reload_pending_ = true;
+        is_reload_pending_ = true;  // the slot may be readable by now
     } else if (view().action == SaveLoadAction::Load) {
         confirm_load();
     } else {

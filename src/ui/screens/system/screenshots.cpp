@@ -141,7 +141,7 @@ void ScreenshotView::Initialize() {
     needs_reading_time = true;
     const ScreenShotManager screenshots(screenshot_folder());
     const std::vector<std::string> names = newest_first(screenshots);
-    const auto index = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
+    const auto index = static_cast<std::size_t>(requested_index());
     const auto texture = index < names.size() ? screenshots.ReadTexture(names[index]) : nullptr;
     const Mapper button = screen().child("picture_button");
     rt::ui::Image& image = *button.get<rt::ui::Image>("picture");

@@ -64,9 +64,9 @@ void HelpBase_Controller::Initialize() {
 
 void HelpBase_Controller::Setup() {
     count_action(app, CountedAction::read_help);
-    // The title stores a `direct_help_index`, which is negative, to open the page of a topic.
-    opens_topic_first_ = app.help_idx < 0;
-    if (opens_topic_first_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
+    // The title can request the page of a topic.
+    opens_topic_first_ = is_direct_help_index(app.help_idx);
+    if (opens_topic_first_) app.help_idx = direct_help_topic(app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
@@ -127,7 +127,7 @@ void show_help_line(UiElementsBaseList& row, const Help::Line& line) {
 }  // namespace
 
 void HelpInfo_Controller::Initialize() {
-    const int topic = Bridge::GetPhase(app, Layer);
+    const int topic = requested_index();
     UtilityUI::SetTitleText(screen(), "説　明");
     for (int i = 0; i < Help::GetHelpLines(topic); ++i)
         if (is_heading(Help::GetHelpTextData(app, topic, i))) chapters_.push_back(i);
@@ -147,16 +147,16 @@ void HelpInfo_Controller::Initialize() {
 void HelpInfo_Controller::change_chapter(int direction) {
     constexpr int kNearRows = 2;  // a chapter that starts this close is the one being read
     const int first_row = list_.first_visible_row();
-    int target_row = -1;
-    for (const int row : chapters_) {
-        const int top = std::max(0, row - 1);  // the line above the heading stays visible
-        const bool is_before = top<first_row, is_after = top> first_row + kNearRows;
-        if (direction < 0 && is_before) target_row = top;                   // keeps the last one
-        if (direction > 0 && is_after && target_row < 0) target_row = top;  // keeps the first one
-    }
-    if (target_row < 0) return;
+    std::vector<int> first_rows;
+    for (const int heading : chapters_)
+        first_rows.push_back(std::max(0, heading - 1));   // with the line above the heading
+    if (direction < 0) std::ranges::reverse(first_rows);  // search from the nearest chapter
+    const auto chapter = std::ranges::find_if(first_rows, [&](int row) {
+        return direction < 0 ? row < first_row : row > first_row + kNearRows;
+    });
+    if (chapter == first_rows.end()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
-    list_.scroll_to(target_row);
+    list_.scroll_to(*chapter);
 }
 
 void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }

@@ -16,6 +16,11 @@ namespace seirinki::XdGUI {
 inline constexpr int kStoryTopic = 7;
 /// Returns the value of `help_idx` that makes the help open the page of a topic immediately.
 constexpr std::int8_t direct_help_index(int topic) { return static_cast<std::int8_t>(~topic); }
+constexpr bool is_direct_help_index(int help_index) { return help_index < 0; }
+/// Returns the topic of a `direct_help_index`.
+constexpr std::int8_t direct_help_topic(int help_index) {
+    return static_cast<std::int8_t>(~help_index);
+}
 
 /// The list of help topics. The focus starts on the topic that was selected last, until the player
 /// opens another tab.
