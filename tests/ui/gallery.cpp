@@ -124,7 +124,7 @@ void SpecialView::Initialize(const Mapper& screen) {
         cups.push_back(std::make_unique<UiTrophyCup>(app));
         cups[i]->Initialize(screen.child("cups/cup" + number));
         cups[i]->button()->Id = i;
-        cups[i]->button()->SetIconImg(UiPattern::engine_pattern(app, kFirstBadge + i));
+        cups[i]->button()->SetIconImg(UiPattern::sprite_by_number(app, kFirstBadge + i));
         page_marks.push_back(std::make_unique<UiPage>(*screen.object("marks/page" + number), i));
     }
     cups[0]->SetClearStates();

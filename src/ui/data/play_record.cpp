@@ -8,7 +8,7 @@ namespace seirinki {
 namespace {
 
 /// How a value is stored (`PlayRecord::width`).
-enum RecordFormat : int { kOneShort, kTwoShorts, kOneShortMinusOne, kThreeShorts };
+enum RecordFormat : int { kOneShort, kTwoShorts, kOneShortPlusOne, kThreeShorts };
 
 }  // namespace
 
@@ -19,7 +19,7 @@ std::int64_t JouhouDataGet(const GameLib& app, int row) {
             return get(app, saved::save16(record.variable));
         case kTwoShorts:
             return get(app, saved::save32(record.variable));
-        case kOneShortMinusOne:
+        case kOneShortPlusOne:
             return get(app, saved::save16(record.variable)) + 1;
         case kThreeShorts:
         default:

@@ -66,7 +66,7 @@ SaveLoadDat read_list_entry(const GameLib& app, int slot_index) {
     const SlotEntries entries(app, slot_index);
     SaveLoadDat slot;
     slot.is_damaged = entries[load_error] == static_cast<int>(SlotState::damaged);
-    slot.is_locked = entries[load_error] == static_cast<int>(SlotState::unreadable);
+    slot.is_unreadable = entries[load_error] == static_cast<int>(SlotState::unreadable);
     slot.save_ok = entries[state] != 0;
     if (!slot.save_ok) return slot;
     slot.clear_save_mark = clear_mark_text(entries[state]);

@@ -15,9 +15,9 @@ struct SaveLoadDat {
     struct Member {
         int character, level;
     };
-    bool save_ok = false;     ///< the slot has a save that can be loaded
-    bool is_damaged = false;  ///< the save is corrupted; the one before it may still be loaded
-    bool is_locked = false;   ///< the slot can't be read at the moment
+    bool save_ok = false;        ///< the slot has a save that can be loaded
+    bool is_damaged = false;     ///< the save is corrupted; the one before it may still be loaded
+    bool is_unreadable = false;  ///< the slot can't be read at the moment
     std::string clear_save_mark;
     int gold = 0, gcoin = 0;
     int data_h = 0, data_m = 0, data_s = 0;

@@ -12,6 +12,13 @@ namespace seirinki::XdGUI::Info::Start {
 
 int Max() { return GDAT::startOptionTbl.size(); }
 
+namespace {
+
+/// Whether a row is an option. The last row starts the game instead.
+bool is_option(int row) { return row < Max(); }
+
+}  // namespace
+
 void Begin(GameLib& app) {
     constexpr int kNormal = 1;
     set(app, saved::option_difficulty, kNormal);
@@ -25,16 +32,14 @@ std::string_view GetValue(GameLib& app, int row) {
 }
 
 Explanation GetSetumei(GameLib& app, int row) {
-    if (row >= Max()) {
-        return {"ストーリー開始", message::options_can_be_changed};
-    }
+    if (!is_option(row)) return {"ストーリー開始", message::options_can_be_changed};
     const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
     const StartChoice choice = GDAT::startOptionSetumei[row][value];
     return {choice.name, choice.setumei};
 }
 
 void Step(GameLib& app, int row, int change) {
-    if (row >= Max()) return;  // the row that starts the game has no values
+    if (!is_option(row)) return;
     const int option = GDAT::startOptionTbl[row];
     const int count = GDAT::startOptionSetumei[row].size();
     const int value = GetOptionItemValue(app, option);

@@ -9,7 +9,7 @@ struct GameLib;
 /// The options that the player sets before starting a new game. They can be changed later, too.
 namespace seirinki::XdGUI::Info::Start {
 
-int Max();
+int Max();  ///< returns the number of options
 /// The state of the screen that shows these options, stored in `startOptionIdx`.
 enum State : int { closed, choosing, confirmed };
 /// Opens the screen and resets the difficulty to normal.

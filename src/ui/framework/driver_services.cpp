@@ -35,7 +35,7 @@ rt::Routine freeze_frame(GameLib& app) {
     driver.m_NotFlipObj = object;
 }
 
-void end_not_flip(GameLib& app) {
+void remove_frozen_frame(GameLib& app) {
     State& driver = state(app);
     if (driver.m_NotFlipObj) driver.m_NotFlipObj->destroy_now();
     driver.m_NotFlipObj = nullptr;
@@ -64,7 +64,7 @@ class FullScreenBox : public rt::ui::BoxComponent {
 
 void SetNotFlip(GameLib& app, int count) {
     if (!IsActive(app)) return;
-    if (count < 1) return end_not_flip(app);
+    if (count < 1) return remove_frozen_frame(app);
     const bool needs_capture = state(app).m_NotFlipCount == 0;
     state(app).m_NotFlipCount = count + 1;  // `UpdateNotFlip` still counts down in this frame
     if (needs_capture) start_routine(app, freeze_frame(app));
@@ -78,7 +78,7 @@ void SetNotFlipWait(GameLib& app, int count, std::function<void()> action) {
 }
 
 void CancelNotFlip(GameLib& app) {
-    if (state(app).m_NotFlipCount > 0) end_not_flip(app);
+    if (state(app).m_NotFlipCount > 0) remove_frozen_frame(app);
 }
 
 int NotFlipCount(GameLib& app) { return state(app).m_NotFlipCount; }
@@ -87,7 +87,7 @@ void UpdateNotFlip(GameLib& app) {
     State& driver = state(app);
     if (driver.m_NotFlipCount < 1) return;
     --driver.m_NotFlipCount;
-    if (driver.m_NotFlipCount == 0) end_not_flip(app);
+    if (driver.m_NotFlipCount == 0) remove_frozen_frame(app);
 }
 
 void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()> upAction) {

@@ -55,7 +55,7 @@ struct FocusState {
     bool Disabled = false;
     /// Set while a tab is being switched. `isTabMoveMode` then stays set when the old list is
     /// removed.
-    bool isTabMoveModeLock = false;
+    bool is_switching_tabs = false;
     int cursorMoveWait = 0;  ///< frames left in which the focus ignores keys
     int tabChageWait = 0;    ///< frames left in which the focus can't enter or leave the tabs
     int uiChangeWait = 0;  ///< frames left in which all input is ignored after a change of screens

@@ -22,12 +22,12 @@ constexpr int kMonsterBookMap = 59, kStarStone = 251;
 
 SpritePtr icon_at(GameLib& app, const List<int>& patterns, int index) {
     const bool is_valid = index >= 0 && index < patterns.size();
-    return is_valid ? UiPattern::engine_pattern(app, patterns[index]) : nullptr;
+    return is_valid ? UiPattern::sprite_by_number(app, patterns[index]) : nullptr;
 }
 
 std::vector<SpritePtr> all_icons(GameLib& app, const List<int>& patterns) {
     std::vector<SpritePtr> sprites;
-    for (const int pattern : patterns) sprites.push_back(UiPattern::engine_pattern(app, pattern));
+    for (const int pattern : patterns) sprites.push_back(UiPattern::sprite_by_number(app, pattern));
     return sprites;
 }
 
@@ -83,7 +83,7 @@ std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app) {
 SpritePtr GetCharWordSprite(GameLib& app) {
     const int face = QDAT::siorData[get(app, saved::guide_step)].face;
     const bool has_icon = SYSDAT::face_icon_tbl.contains(face);
-    return has_icon ? UiPattern::engine_pattern(app, face) : nullptr;
+    return has_icon ? UiPattern::sprite_by_number(app, face) : nullptr;
 }
 
 std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {

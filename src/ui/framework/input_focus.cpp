@@ -41,7 +41,7 @@ FocusState::LayerFocus& focus_of_layer(GameLib& app, int layer) {
 bool has_tabs(GameLib& app, int layer) { return focus_of_layer(app, layer).tabNum >= 2; }
 
 /// Returns the highest layer with a widget to which the focus can return, or -1 if there is none.
-int top_return_layer(GameLib& app) {
+int top_focusable_layer(GameLib& app) {
     for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
         if (focus_of_layer(app, layer).return_target) return layer;
     }
@@ -171,7 +171,7 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
 }
 
 void confirm(GameLib& app, const FocusInfo& info) {
-    if (is_unread(app, info.Layer) || reject_double_confirm(app, info.Layer)) return;
+    if (has_unread_screen(app, info.Layer) || reject_double_confirm(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = focus_of_layer(app, info.Layer);
     const bool can_return_to_list = layer.isTabMoveMode && !layer.isNonListData;
     if (has_tabs(app, info.Layer) && can_return_to_list) {
@@ -240,7 +240,7 @@ void run_special_keys(GameLib& app) {
     for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
         const SpecialKeyAction key = focus(app).specialKeys[i];
         if (key.isKeyOff || !key.action || !IsSelectKey(app, key.keyType)) continue;
-        if (is_unread(app, key.layer)) return;
+        if (has_unread_screen(app, key.layer)) return;
         return key.action();
     }
 }
@@ -328,7 +328,7 @@ void remember_widget(GameLib& app, ISelectable* widget) {
     if (GetIsTabMode(app, layer)) SetTabSelectMode(app, layer, false);
 }
 
-void return_focus(GameLib& app, int layer) {
+void restore_focus(GameLib& app, int layer) {
     Bridge::Sound::SetSeSkip(app);
     FocusSet(app, focus_of_layer(app, layer).return_target.get());
     if (!Driver::IsSleepLayer(app, layer)) update_tab_cursor(app, layer);
@@ -341,7 +341,7 @@ void handle_device_change(GameLib& app) {
     const bool uses_keys = Driver::state(app).KeyInputFlag;
     if (uses_keys == state.had_key_input) return;
     state.had_key_input = state.switched_to_keys = uses_keys;
-    const int layer = top_return_layer(app);
+    const int layer = top_focusable_layer(app);
     if (!uses_keys && layer >= 0) update_tab_cursor(app, layer);
 }
 
@@ -349,7 +349,7 @@ void handle_device_change(GameLib& app) {
 /// remembered widget, which has no visible cursor.
 void update_focused_index(GameLib& app) {
     FocusState& state = focus(app);
-    const int layer = top_return_layer(app);
+    const int layer = top_focusable_layer(app);
     if (!Driver::state(app).KeyInputFlag && layer >= 0)
         state.focused_index = FindFocus(app, focus_of_layer(app, layer).return_target.get());
     const int count = static_cast<int>(state.infos.size());
@@ -366,11 +366,11 @@ void update_focused_index(GameLib& app) {
 bool handle_switch_to_keys(GameLib& app) {
     const bool has_switched = std::exchange(focus(app).switched_to_keys, false);
     if (!has_switched) return false;
-    const int layer = top_return_layer(app);
+    const int layer = top_focusable_layer(app);
     if (layer < 0) return false;
     const bool presses_marked_button = focus_of_layer(app, layer).return_target->IsMarked() &&
                                        (Bridge::KeyInput::pressed_keys(app) & kSelect);
-    return_focus(app, layer);
+    restore_focus(app, layer);
     const bool is_in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
     const bool is_on_row = state.focused_index >= 0 && state.infos[state.focused_index].IsScrollV;
@@ -436,7 +436,7 @@ void FocusClear(GameLib& app) {
     FocusState& state = focus(app);
     SpecialKeyDelete(app, kAllLayers);
     state.infos.clear();
-    state.isTabMoveModeLock = false;
+    state.is_switching_tabs = false;
     for (FocusState::LayerFocus& layer : state.layers) {
         layer.return_target = nullptr;
         layer.cursorActiveAction = nullptr;
@@ -454,17 +454,17 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
     const bool was_tab_mode = layer_focus.isTabMoveMode;
     layer_focus = {};
     // Switching tabs removes the list and creates another one. The tabs keep the focus in between.
-    layer_focus.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
-    if (was_tab_mode) state.isTabMoveModeLock = false;
+    layer_focus.isTabMoveMode = was_tab_mode && (state.is_switching_tabs || isCallEndLayer);
+    if (was_tab_mode) state.is_switching_tabs = false;
 
-    const int return_layer = top_return_layer(app);
+    const int return_layer = top_focusable_layer(app);
     if (return_layer < 0) return;
     if (Driver::state(app).KeyInputFlag || focus_of_layer(app, return_layer).isReturnFocusForced)
-        return_focus(app, return_layer);
+        restore_focus(app, return_layer);
 }
 
 void SetFocusSetSkip(GameLib& app, bool skip) {
-    const int layer = std::max(0, top_return_layer(app));
+    const int layer = std::max(0, top_focusable_layer(app));
     for (const FocusInfo& info : focus(app).infos) {
         // `skip` is only set for the top layer. It is cleared for all layers, because another layer
         // may be on top by then.
@@ -637,11 +637,11 @@ bool GetIsTabMode(GameLib& app, int layer) { return focus_of_layer(app, layer).i
 void SendCommandTabCursorAdd(GameLib& app, int add) {
     constexpr int kNoException = -1;
     constexpr bool kOnlyVisibleScreens = true;
-    focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
+    focus(app).is_switching_tabs = focus(app).is_building_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, kNoException, kOnlyVisibleScreens);
     // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
     // removed and only change their contents.
-    focus(app).isTabMoveModeLock = false;
+    focus(app).is_switching_tabs = false;
 }
 
 void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,

@@ -14,7 +14,7 @@ namespace {
 GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     GlyphSet glyphs;
     for (const int pattern : patterns) {
-        glyphs.push_back(pattern < 0 ? nullptr : UiPattern::engine_pattern(app, pattern));
+        glyphs.push_back(pattern < 0 ? nullptr : UiPattern::sprite_by_number(app, pattern));
     }
     return glyphs;
 }
@@ -32,8 +32,8 @@ GlyphSet UiNumberResource::GetSprite(GameLib& app) {
     // The signs × and "." aren't in the engine's list of digits.
     constexpr int kTimes = 653, kPoint = 654;
     GlyphSet glyphs = glyphs_of(app, SYSDAT::menu_num);
-    glyphs[UiNumber::MARK_TYPE_X] = UiPattern::engine_pattern(app, kTimes);
-    glyphs[UiNumber::MARK_TYPE_POINT] = UiPattern::engine_pattern(app, kPoint);
+    glyphs[UiNumber::MARK_TYPE_X] = UiPattern::sprite_by_number(app, kTimes);
+    glyphs[UiNumber::MARK_TYPE_POINT] = UiPattern::sprite_by_number(app, kPoint);
     return glyphs;
 }
 GlyphSet UiNumberResource::GetRedSprite(GameLib& app) {

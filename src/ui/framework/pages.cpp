@@ -47,7 +47,7 @@ bool move_focus_to_tabs(GameLib& app) {
 void cover_lower_screens(GameLib& app, OpenPage& page, LowerScreens lower_screens) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (!IsLayerRunning(app, layer)) continue;
-        page.running_layers |= 1u << layer;
+        page.lower_layers |= 1u << layer;
         if (IsSleepLayer(app, layer)) continue;
         if (lower_screens == LowerScreens::hidden) {
             page.hidden_layers |= 1u << layer;
@@ -61,7 +61,7 @@ void cover_lower_screens(GameLib& app, OpenPage& page, LowerScreens lower_screen
 
 void close_page_screens(GameLib& app, const OpenPage& page) {
     for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
-        if (IsLayerRunning(app, layer) && !has_layer(page.running_layers, layer))
+        if (IsLayerRunning(app, layer) && !has_layer(page.lower_layers, layer))
             XdGUIEndLayer(app, layer);
     }
 }
@@ -95,8 +95,8 @@ void open_page(GameLib& app, ScreenRequest page, std::vector<ScreenRequest> side
                  lower_screens]() mutable {
         OpenPage& new_page = screen_state(app).pages.emplace_back();
         cover_lower_screens(app, new_page, lower_screens);
-        // The highest bit of `running_layers` is the top layer, so its width is the layer above.
-        const int free_layer = std::bit_width(new_page.running_layers);
+        // The highest bit of `lower_layers` is the top layer, so its width is the layer above.
+        const int free_layer = std::bit_width(new_page.lower_layers);
         if (page.layer < 0) page.layer = free_layer;
         for (const ScreenRequest& other : side_screens) XdGUIStack(app, other);
         XdGUIAdd(app, page);

@@ -18,11 +18,11 @@ enum class LowerScreens {
     visible,  ///< they stay visible, but take no input
 };
 
-/// The layers below a page, one bit per layer. `running_layers`: layers that held a screen.
+/// The layers below a page, one bit per layer. `lower_layers`: all layers that hold a screen.
 /// `hidden_layers`: layers that the page has put to sleep. `locked_layers`: layers whose input the
 /// page has locked.
 struct OpenPage {
-    unsigned running_layers = 0, hidden_layers = 0, locked_layers = 0;
+    unsigned lower_layers = 0, hidden_layers = 0, locked_layers = 0;
 };
 
 namespace Bridge {

@@ -97,7 +97,7 @@ SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum) {
     return GetSprite(app, name, ptnNum);
 }
 
-SpritePtr engine_pattern(GameLib& app, int number) {
+SpritePtr sprite_by_number(GameLib& app, int number) {
     for (const SheetRange& sheet : kSheetRanges) {
         if (number >= sheet.first) return sheet_pattern(app, sheet.sheet, number - sheet.first);
     }

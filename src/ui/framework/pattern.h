@@ -39,8 +39,9 @@ SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum);
 
 /// Like `GetSprite`, but uses the engine's own list, and loads the sheet if necessary.
 SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum);
-/// Returns the pattern that has this number in the engine.
-SpritePtr engine_pattern(GameLib& app, int number);
+/// Returns the sprite with this number in the engine, which numbers the patterns of all sheets
+/// consecutively.
+SpritePtr sprite_by_number(GameLib& app, int number);
 
 // Not called yet.
 

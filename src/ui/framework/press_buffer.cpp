@@ -56,7 +56,7 @@ void expire_early_keys(GameLib& app) {
     if (state.early_key_frames == 0) state.early_keys.clear();
 }
 
-bool is_unread(GameLib& app, int layer) {
+bool has_unread_screen(GameLib& app, int layer) {
     const Driver::LayerInfo* info = Driver::layer(app, layer);
     return info && info->Controller && info->Controller->needs_reading_time &&
            info->Controller->scene().clock.real_now - info->created_at <= rt::ui::kReadingSeconds;

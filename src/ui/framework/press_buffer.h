@@ -27,7 +27,7 @@ void expire_early_keys(GameLib& app);
 
 /// Whether a layer's screen has to be read first (`needs_reading_time`) and has appeared too
 /// recently for that.
-bool is_unread(GameLib& app, int layer);
+bool has_unread_screen(GameLib& app, int layer);
 /// Whether a press of the confirm key is an accidental repeat of a press on a higher layer, which
 /// has just led back to this layer. If it isn't, stores the press for the next call.
 bool reject_double_confirm(GameLib& app, int layer);

@@ -82,7 +82,7 @@ class UiScrollList : public ISelectable {
     /// Creates the rows, in place of the old ones. `fill` is called for each row that comes into
     /// view, with the row's position in `VirtualList::rows`.
     void make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fill fill);
-    const rt::ui::VirtualList* rows() const { return list_.get(); }
+    const rt::ui::VirtualList* virtual_list() const { return list_.get(); }
 
     GameLib& app;
 
@@ -111,9 +111,9 @@ class UiScrollListV : public UiScrollList {
     /// Creates `itemMax` rows. `action` fills a row for its index each time the row comes into
     /// view.
     void Make(int itemMax, std::function<void(T&, int)> action, int scrollPos = 0) {
-        rows_.clear();
+        elements_.clear();
         make_rows(itemMax, scrollPos, [this, action = std::move(action)](int slot) {
-            const rt::ui::VirtualList::Row& row = rows()->rows()[slot];
+            const rt::ui::VirtualList::Row& row = virtual_list()->rows()[slot];
             T& element = element_at(slot, *row.object);
             element.Deactivate();
             element.Id = row.index;
@@ -124,24 +124,24 @@ class UiScrollListV : public UiScrollList {
 
     /// Calls `action` for every row that currently exists.
     void for_each_row(const std::function<void(T&)>& action) {
-        if (!rows()) return;
-        for (std::size_t i = 0; i < rows_.size(); ++i) {
-            if (rows_[i] && rows()->rows()[i].index >= 0) action(*rows_[i]);
+        if (!virtual_list()) return;
+        for (std::size_t i = 0; i < elements_.size(); ++i) {
+            if (elements_[i] && virtual_list()->rows()[i].index >= 0) action(*elements_[i]);
         }
     }
 
   private:
     T& element_at(int slot, rt::Object& object) {
         const auto index = static_cast<std::size_t>(slot);
-        if (index >= rows_.size()) rows_.resize(index + 1);
-        if (!rows_[index]) {
-            rows_[index] = std::make_unique<T>(app);
-            rows_[index]->Initialize(Mapper(object));
+        if (index >= elements_.size()) elements_.resize(index + 1);
+        if (!elements_[index]) {
+            elements_[index] = std::make_unique<T>(app);
+            elements_[index]->Initialize(Mapper(object));
         }
-        return *rows_[index];
+        return *elements_[index];
     }
 
-    std::vector<std::unique_ptr<T>> rows_;  ///< indexed by slot
+    std::vector<std::unique_ptr<T>> elements_;  ///< indexed by slot
 };
 
 }  // namespace seirinki::XdGUI

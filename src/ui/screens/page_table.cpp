@@ -13,11 +13,11 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Returns a tab bar.
-ScreenRequest tab_bar(int layer, EComTab set, std::string classes = {}) {
+ScreenRequest tab_bar(int layer, EComTab set, std::string class_name = {}) {
     return {.screen = EPrefab::Menu_ComTab,
             .layer = layer,
             .phase = static_cast<int>(set),
-            .cname = std::move(classes)};
+            .cname = std::move(class_name)};
 }
 ScreenRequest party_panels(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
 

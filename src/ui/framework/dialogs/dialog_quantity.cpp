@@ -34,8 +34,8 @@ enum : std::size_t {
     kCountButton,
     kMinusOneButton,
     kPlusOneButton,
-    kMinButton,
-    kMaxButton
+    kLargeMinusButton,
+    kLargePlusButton
 };
 
 class Dialog_Select_Quantity_View : public DialogView {
@@ -73,9 +73,9 @@ class Dialog_Select_Quantity_View : public DialogView {
     void SetCount(int count, int min, int max) {
         const std::string digits = std::to_string(count);
         m_ButtonList[kCountButton]->SetText(digits.size() < 2 ? " " + digits : digits);
-        for (const std::size_t i : {kMinusOneButton, kMinButton})
+        for (const std::size_t i : {kMinusOneButton, kLargeMinusButton})
             m_ButtonList[i]->SetGrayDown(count <= min);
-        for (const std::size_t i : {kPlusOneButton, kMaxButton})
+        for (const std::size_t i : {kPlusOneButton, kLargePlusButton})
             m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
@@ -85,8 +85,8 @@ class Dialog_Select_Quantity_View : public DialogView {
         const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
         tickets.root()->set_active(true);
         tickets.get<rt::ui::Text>("TEXT2")->text = "ｘ" + full_width(ticket_count);
-        m_ButtonList[kMinButton]->SetText("－１０");
-        m_ButtonList[kMaxButton]->SetText("＋１０");
+        m_ButtonList[kLargeMinusButton]->SetText("－１０");
+        m_ButtonList[kLargePlusButton]->SetText("＋１０");
     }
 
     /// Shows the total price in star stones and how many of them the player has.
@@ -199,8 +199,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         m_Phase = EPhase::Run;
         const std::pair<std::size_t, int> kSteps[] = {{kMinusOneButton, -1},
                                                       {kPlusOneButton, 1},
-                                                      {kMinButton, -large_step()},
-                                                      {kMaxButton, large_step()}};
+                                                      {kLargeMinusButton, -large_step()},
+                                                      {kLargePlusButton, large_step()}};
         for (const auto& [button, step] : kSteps) {
             const UiButton& key = *view()->m_ButtonList[button];
             view()->m_ButtonList[button]->SetOnClickListener([this, &key, step = step](int) {

@@ -43,17 +43,16 @@ void Game01_Call_Controller::Initialize() {
              [this] { confirm_battle(LureKind::rare); })
         .SetGrayDown(!IsMayoseBattleOK(app, LureKind::rare));
     screen().get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
-    cursor_button_ = call_button();
+    cursor_button_ = nearby_call_button();
     show_level();
 }
 
 void Game01_Call_Controller::Setup() {
-    const int rate_count = call_button();  // the buttons of the encounter rates come first
-    buttons_.take_focus(app, rate_count, cursor_button_);
+    buttons_.take_focus(app, rate_count(), cursor_button_);
     // The two buttons that call monsters are below the row of encounter rates, one above the other.
-    UiButtonExt &nearby_button = buttons_[call_button()],
+    UiButtonExt &nearby_button = buttons_[nearby_call_button()],
                 &rare_button = buttons_[rare_call_button()];
-    for (int i = 0; i < rate_count; ++i) {
+    for (int i = 0; i < rate_count(); ++i) {
         buttons_[i].Move.link(ESelectableDir::Up, &rare_button);
         buttons_[i].Move.link(ESelectableDir::Down, &nearby_button);
     }
@@ -68,7 +67,7 @@ void Game01_Call_Controller::Run() {
     buttons_.animate_cursor();
     if (buttons_.selected() == cursor_button_) return;
     cursor_button_ = buttons_.selected();
-    if (cursor_button_ < call_button()) set_level(levels_[cursor_button_]);
+    if (cursor_button_ < rate_count()) set_level(levels_[cursor_button_]);
 }
 
 void Game01_Call_Controller::set_level(int level) {
@@ -79,12 +78,12 @@ void Game01_Call_Controller::set_level(int level) {
 void Game01_Call_Controller::show_level() {
     const int current_level = GetMayoseLv(app);
     screen().get<rt::ui::Text>("category2/TEXT2")->text = kRateNames[current_level];
-    for (int i = 0; i < call_button(); ++i) {
+    for (int i = 0; i < rate_count(); ++i) {
         const bool is_current = levels_[i] == current_level;
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
         if (!is_current) continue;
         // The keys move from the buttons that call monsters to the current rate.
-        buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
+        buttons_[nearby_call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
         buttons_[rare_call_button()].Move.link(ESelectableDir::Down, &buttons_[i]);
     }
 }

@@ -20,10 +20,10 @@ class Game01_Call_Controller : public ControllerBase {
     void show_level();
     void confirm_battle(LureKind kind);
 
-    /// Return the indices of the two buttons that call monsters. They come after the buttons of the
-    /// levels.
-    int call_button() const { return static_cast<int>(levels_.size()); }
-    int rare_call_button() const { return call_button() + 1; }
+    // `buttons_` contains the encounter rates, and then the two buttons that call monsters.
+    int rate_count() const { return static_cast<int>(levels_.size()); }
+    int nearby_call_button() const { return rate_count(); }
+    int rare_call_button() const { return rate_count() + 1; }
 
     std::vector<int> levels_;
     int cursor_button_ = 0;

@@ -153,10 +153,11 @@ void Menu11_Shop_Controller::show_description(int button) {
 // The secret room
 
 void BoostRow::OtherInit() {
-    for (const bool left : {true, false}) {
-        m_Mapper.get<rt::ui::Button>(left ? "strength" : "price")->on_click.add([this, left] {
-            if (on_press) on_press(Id, left);
-        });
+    for (const bool is_strength : {true, false}) {
+        m_Mapper.get<rt::ui::Button>(is_strength ? "strength" : "price")
+            ->on_click.add([this, is_strength] {
+                if (on_press) on_press(Id, is_strength);
+            });
     }
 }
 
@@ -176,9 +177,9 @@ void BoostRow::Show(int boost) {
     GetObj("price/stone")->set_active(!is_complete);
 }
 
-void BoostRow::HighlightButton(bool is_row_selected, bool is_left_selected) {
-    GetObj("strength/side")->set_active(is_row_selected && is_left_selected);
-    GetObj("price/side")->set_active(is_row_selected && !is_left_selected);
+void BoostRow::HighlightButton(bool is_row_selected, bool is_strength_selected) {
+    GetObj("strength/side")->set_active(is_row_selected && is_strength_selected);
+    GetObj("price/side")->set_active(is_row_selected && !is_strength_selected);
 }
 
 void Menu11_ShopHimitu_Controller::Initialize() {
@@ -227,12 +228,12 @@ std::vector<int> Menu11_ShopHimitu_Controller::entries() const {
 void Menu11_ShopHimitu_Controller::fill_row(BoostRow& row, const int& boost) {
     row.Show(boost);
     row.HighlightButton(row.Id == list_.selected(), is_strength_selected_);
-    row.on_press = [this](int pressed_row, bool left) {
-        if (pressed_row == list_.selected() && left == is_strength_selected_)
+    row.on_press = [this](int pressed_row, bool is_strength) {
+        if (pressed_row == list_.selected() && is_strength == is_strength_selected_)
             return on_chosen(*selected_entry());
         Bridge::Sound::PlaySe(app, ESound::Select);
         list_.select(pressed_row);
-        select_button(left);
+        select_button(is_strength);
     };
 }
 

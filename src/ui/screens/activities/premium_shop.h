@@ -36,12 +36,12 @@ class BoostRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
 
-    std::function<void(int row, bool left)> on_press;
+    std::function<void(int row, bool is_strength)> on_press;
 
     void Show(int boost);
     /// Shows which of the two buttons is selected. `is_row_selected` is whether this row is
     /// selected.
-    void HighlightButton(bool is_row_selected, bool is_left_selected);
+    void HighlightButton(bool is_row_selected, bool is_strength_selected);
 
   protected:
     void OtherInit() override;

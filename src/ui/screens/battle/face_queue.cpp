@@ -34,7 +34,7 @@ void UiActQueTbl::Sort() {
         plate.Root()->set_scale(rt::Vec3(step / kFaceWidth));
         const CharQueData face = turn_order_icon(app, battler);
         plate.SetChara(face.chrIconID, face.monIconID);
-        plate.SetPlan(battler);
+        plate.show_planned_action(battler);
         rt::Vec2& position = rt::ui::box_of(*plate.Root()).position;
         if (!plate.is_visible) position = target + rt::Vec2(0, kStartHeight);
         plate.is_visible = true;

@@ -36,13 +36,13 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
     }
 }
 
-void UiQueIcon::SetPlan(int battler) {
+void UiQueIcon::show_planned_action(int battler) {
     const auto intent = IsBtlEnemy(app, battler) ? enemy_intent(app, battler) : std::nullopt;
     GetObj("plan")->set_active(intent.has_value());
     if (!intent || plan_ == *intent) return;
     plan_ = *intent;
-    GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action_icon);
-    GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->target_icon);
+    GetImage("plan/action")->sprite = UiPattern::sprite_by_number(app, intent->action_icon);
+    GetImage("plan/reach")->sprite = UiPattern::sprite_by_number(app, intent->target_icon);
 }
 
 void UiAlphaActQueTbl::OtherInit() {
@@ -72,7 +72,8 @@ void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
         // A battler can have several icons. The first one is its next turn.
         const auto first_icon = std::ranges::find(entries, entry.battler, &CharQueData::battler);
         const bool is_next_turn = &*first_icon == &entry;
-        icon.SetPlan(is_next_turn && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
+        icon.show_planned_action(
+            is_next_turn && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
     }
 }
 

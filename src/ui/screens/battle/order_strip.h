@@ -17,7 +17,7 @@ struct UiQueIcon : UiElementsBase {
     void SetChara(int character, int enemy_icon);
     /// Shows the planned action of an enemy below its face. Shows nothing for other battlers and
     /// for -1.
-    void SetPlan(int battler);
+    void show_planned_action(int battler);
 
   private:
     int frame_image_ = -1, enemy_icon_ = -1;

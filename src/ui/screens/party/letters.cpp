@@ -79,7 +79,7 @@ void LetterTable::Open(const std::string& name) {
 void LetterTable::Close() {
     is_open_ = false;
     root_->set_active(false);
-    if (on_confirm) on_confirm(rt::to_utf8(name_));
+    if (on_closed) on_closed(rt::to_utf8(name_));
 }
 
 void LetterTable::switch_alphabet() {

@@ -16,10 +16,10 @@ class LetterTable {
   public:
     LetterTable(GameLib& app, const Mapper& screen, int layer);
 
-    std::function<void(std::string)> on_confirm;
+    std::function<void(std::string)> on_closed;
 
     void Open(const std::string& name);
-    /// Hides the table and passes the name to `on_confirm`.
+    /// Hides the table and passes the name to `on_closed`.
     void Close();
     bool is_open() const { return is_open_; }
     void Run();

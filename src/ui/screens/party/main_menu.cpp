@@ -307,8 +307,8 @@ void Menu00_TOP_Controller::link_widgets(const InputFocus::Widgets& entries,
                                          const InputFocus::Widgets& members) {
     ISelectable& option = *view().option;
     InputFocus::ButtonKeyConnectUD(entries);
-    constexpr bool kIsReverse = false, kIsLoopOff = true;
-    InputFocus::ButtonKeyConnectLR(members, kIsReverse, kIsLoopOff);
+    constexpr bool kIsReverse = false, kStopsAtEnds = true;
+    InputFocus::ButtonKeyConnectLR(members, kIsReverse, kStopsAtEnds);
     for (ISelectable* entry : entries) {
         entry->Move.link(ESelectableDir::Right, members.front());
         entry->Move.link(ESelectableDir::Left, members.back());

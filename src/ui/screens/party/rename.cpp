@@ -43,7 +43,7 @@ void Rename::Initialize() {
     confirm_button_ =
         std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), kConfirm);
     letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
-    letters_->on_confirm = [this](std::string name) {
+    letters_->on_closed = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
         show_name();
         InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));

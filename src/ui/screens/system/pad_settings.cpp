@@ -103,14 +103,15 @@ class PadSettings : public ControllerBase {
             row.ShowArrows(i == rows_.selected());
             row.on_step = [this](int changed_row, int by) { change_row(changed_row, by); };
         };
-        rows_.show(kRowCount, fill_row, kConfirm, kPadEnabled);
+        constexpr int kSelectedRow = kConfirm, kFirstVisibleRow = 0;
+        rows_.show(kRowCount, fill_row, kSelectedRow, kFirstVisibleRow);
     }
     void Setup() override { rows_.take_focus(); }
     void Run() override {
-        if (!is_swap_pending_) return;
+        if (!is_button_swap_pending_) return;
         const bool is_swapped = swap_pad_buttons(app);
         if (!is_swapped) return;  // try again in the next frame
-        is_swap_pending_ = false;
+        is_button_swap_pending_ = false;
         rows_.refresh();
     }
 
@@ -120,7 +121,7 @@ class PadSettings : public ControllerBase {
         if (row >= kPadRows) {
             step_option(kOptions[row - kPadRows], by);
         } else if (row != kPadEnabled) {
-            is_swap_pending_ = true;
+            is_button_swap_pending_ = true;
         } else if (is_pad_enabled(app)) {
             // Ask first: a player who only has a gamepad would be locked out.
             Bridge::ask_question(app, this, {.text = message::stop_hearing_pad},
@@ -144,7 +145,7 @@ class PadSettings : public ControllerBase {
     }
 
     SelectList<ValueRow> rows_{*this};
-    bool is_swap_pending_ = false;  ///< swap the buttons as soon as both are released
+    bool is_button_swap_pending_ = false;  ///< swap the buttons as soon as both are released
 };
 
 const Screen<PadSettings> kPadSettings{"PadSettings"};

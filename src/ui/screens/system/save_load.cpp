@@ -93,7 +93,7 @@ void Menu_save_load_View::Run() {
 }
 
 void Menu_save_load_Controller::Setup() {
-    if (view().action == SaveLoadAction::SaveKakin) offer_details();
+    if (view().action == SaveLoadAction::SaveKakin) explain_why_shop_saves();
     view().ActionDecided = [this] { on_slot_chosen(); };
     show_party();
     set_up_focus();
@@ -101,7 +101,7 @@ void Menu_save_load_Controller::Setup() {
 
 /// Explains why the player has to save before entering the shop: on the first visit, and whenever
 /// the button for details is pressed.
-void Menu_save_load_Controller::offer_details() {
+void Menu_save_load_Controller::explain_why_shop_saves() {
     const auto explain = [this] {
         std::string lines;
         for (const std::string_view line : GDAT::kakinShopMessageTable)
@@ -152,7 +152,7 @@ void Menu_save_load_Controller::Run() {
     if (is_reload_pending_) {
         is_reload_pending_ = false;
         view().Reload();
-        if (view().slot().is_locked) show_text(load_error_message(SlotState::unreadable));
+        if (view().slot().is_unreadable) show_text(load_error_message(SlotState::unreadable));
     }
     if (result_delay_ > 0) {
         --result_delay_;
@@ -176,7 +176,7 @@ void Menu_save_load_Controller::show_save_result() {
 
 void Menu_save_load_Controller::on_slot_chosen() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (view().slot().is_locked) {
+    if (view().slot().is_unreadable) {
         is_reload_pending_ = true;  // the slot may be readable by now
     } else if (view().action == SaveLoadAction::Load) {
         confirm_load();

@@ -52,7 +52,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
   private:
     void show_save_result();
     void set_up_focus();
-    void offer_details();
+    void explain_why_shop_saves();
     void show_party();
     void on_slot_chosen();
     void confirm_load();

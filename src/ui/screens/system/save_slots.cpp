@@ -16,7 +16,7 @@ std::string story_number(const SaveLoadDat& save) {
 
 std::string location_text(const SaveLoadDat& save) {
     if (save.save_ok) return save.map_name;
-    if (save.is_locked) return message::game_is_locked;
+    if (save.is_unreadable) return message::game_is_locked;
     return save.is_damaged ? message::game_is_damaged : message::no_game_here;
 }
 

@@ -36,8 +36,8 @@ constexpr int kTopicColumns = 2;
 
 /// Links the topics for the arrow keys.
 void link_topics(const InputFocus::Widgets& topics) {
-    constexpr bool kIsLoopOff = true;  // left leads from the first column to the tabs
-    InputFocus::ButtonKeyConnectAll(topics, kTopicColumns, kIsLoopOff);
+    constexpr bool kStopsAtEnds = true;  // left leads from the first column to the tabs
+    InputFocus::ButtonKeyConnectAll(topics, kTopicColumns, kStopsAtEnds);
     // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
     // separately.
     InputFocus::Widgets left;
