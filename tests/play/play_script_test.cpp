@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "devtools/command_line.h"
 #include "devtools/game_values.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
@@ -92,4 +93,10 @@ TEST_F(PlayScript, FailuresNameTheLineAndTheReason) {
     EXPECT_THAT(failure("tap 1"), HasSubstr("expected: tap X Y"));
     EXPECT_THAT(failure("wait soon"), HasSubstr("\"soon\" is no number"));
     EXPECT_THAT(failure("key any"), HasSubstr("no key \"any\""));
+}
+
+TEST(ProgramOptions, ErrorNamesTheOptionThatLacksAValue) {
+    const char* const arguments[] = {"seirinki", "--at", "3", "25"};
+    EXPECT_THAT([&] { seirinki::read_options(4, arguments); },
+                ThrowsMessage<std::runtime_error>("--at needs a value"));
 }
