@@ -175,7 +175,7 @@ void se_req(GameLib& app, int no, int ch) {
 void se_stop(GameLib& app, int ch) {
     SoundState* state = app.sys->sound.get();
     if (!state) return;
-    // Negative numbers also stop a paused channel, which makes no difference here.
+    // Negative numbers also work while the game is paused. Here, all numbers do.
     if (ch < 0) ch = -ch - 1;
     if (ch == kChannelMusic) {
         state->stop_music(kMusicFadeOutSeconds);

@@ -33,8 +33,8 @@ void clear_resume_positions(GameLib& app);
 void play_ambience(GameLib& app, int no);
 /// Plays a sound once on a channel.
 void se_req(GameLib& app, int no, int ch);
-/// Stops the sound on a channel. `kChannelEffect` also stops a jingle. Channels can
-/// also be given as negative numbers: -1 = channel 0, -2 = channel 1, and so on.
+/// Stops the sound on a channel. `kChannelEffect` also stops a jingle. Channels can also be given
+/// as negative numbers: -1 = channel 0, -2 = channel 1, and so on.
 void se_stop(GameLib& app, int ch);
 
 /// Fades the music in again after a jingle, over 30 frames, and lowers it while a character hums.
