@@ -190,7 +190,7 @@ struct CharacterCommand {
     bool needs_character;  ///< the first number is a character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
-// The comments list the numbers of the commands.
+// The comments describe the numbers of a command that the code doesn't name.
 constexpr CharacterCommand kCharacterCommands[] = {
     // character, size in percent, frames
     {"SetScale", true,

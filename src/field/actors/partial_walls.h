@@ -46,17 +46,17 @@ constexpr bool wall_blocks(Side side, const CornerMove& move, PixelPosition cell
     if (wall.overlaps(from, to)) return true;
     // The wall may also be between this corner and the opposite one, which is a cell away.
     const bool is_at_top = move.corner < 2, is_at_left = move.corner % 2 == 0;
-    const bool is_past_wall = from >= wall.first - kCellSize,
-               is_before_wall = from <= wall.last + kCellSize;
+    const bool is_opposite_past_wall = from + kCellSize >= wall.first,
+               is_opposite_before_wall = from - kCellSize <= wall.last;
     switch (side) {
         case Side::top:
-            return !is_at_top && is_before_wall;
+            return !is_at_top && is_opposite_before_wall;
         case Side::bottom:
-            return is_at_top && is_past_wall;
+            return is_at_top && is_opposite_past_wall;
         case Side::left:
-            return !is_at_left && is_before_wall;
+            return !is_at_left && is_opposite_before_wall;
         case Side::right:
-            return is_at_left && is_past_wall;
+            return is_at_left && is_opposite_past_wall;
     }
     return true;
 }

@@ -57,7 +57,8 @@ int encounter_distance_percent(const GameLib& app) {
     return kDefaultPercent * (kMaxLevels + std::clamp(levels, 0, kMaxLevels)) / kMaxLevels;
 }
 
-/// Returns by how many cells at most the distance between two battles is randomly extended.
+/// Returns the limit of the random part of the distance between two battles, in cells. The random
+/// part is always smaller.
 int max_extra_cells(const GameLib& app) {
     if (at_sea(app)) return 21;
     return on_world_map(app) ? 15 : 19;

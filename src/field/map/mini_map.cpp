@@ -117,12 +117,12 @@ bool IsSisetuIconDraw(const GameLib& app) {
 }
 
 void draw_facilities(GameLib& app, const MapFrame& frame) {
-    constexpr int kIconCount = 10;  // kinds from 10 on have the same icons as those from 0 on
+    constexpr int kFirstRepeatedKind = 10;  // has the same icon as 0, the next one as 1, and so on
     if (!IsSisetuIconDraw(app)) return;
     for (int i = 0; i < app.mini_map_sisetu_data_idx; ++i) {
         // For a facility that is two cells wide, x is its right cell.
         const auto& [x, y, kind, is_wide] = app.mini_map_sisetu_data_tbl[i];
-        const int icon = kind >= kIconCount ? kind - kIconCount : kind;
+        const int icon = kind >= kFirstRepeatedKind ? kind - kFirstRepeatedKind : kind;
         draw_icon(app, frame, SYSDAT::mini_map_sisetu_icon_tbl[icon],
                   kMiniCellSize * x + (is_wide ? 0 : kMiniCellSize / 2),
                   kMiniCellSize * y + kMiniCellSize / 2, 100);
