@@ -46,7 +46,7 @@ constexpr CountedMissions kCountedMissions[] = {
     {CountedAction::won_arena_3, {mission::arena_3, -1}},
     {CountedAction::defeated_enemy,
      {mission::enemies_150, mission::enemies_400, mission::enemies_1000, -1}},
-    {CountedAction::defeated_grand_enemy, {mission::grand_enemies, -1}},
+    {CountedAction::defeated_variant, {mission::defeated_variants, -1}},
     {CountedAction::met_monster, {mission::monsters_35, mission::monsters_90, -1}},
     {CountedAction::opened_treasure_box,
      {mission::boxes_30, mission::boxes_75, mission::boxes_150, -1}},

@@ -19,7 +19,7 @@ inline constexpr int boxes_75 = 24, monsters_90 = 25, elements_35 = 26, compound
                      arena_2 = 28;
 inline constexpr int sub_quests_15 = 30, formations_25 = 31, break_skills_120 = 32,
                      enemies_1000 = 33;
-inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, grand_enemies = 37,
+inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, defeated_variants = 37,
                      arena_3 = 38;
 }  // namespace mission
 

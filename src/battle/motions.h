@@ -11,7 +11,7 @@ enum : int {
     reset = 4,
     automatic = 5,
     damage = 6,
-    dying = 7,
+    weak = 7,  ///< low HP or an ailment
     death = 8,
     attack = 9,
     magic = 10,
@@ -29,7 +29,7 @@ enum : int {
     attack = 3,
     magic = 4,
     automatic = 5,
-    chest = 8,
+    appear = 8,
     chest_opens = 9,
     special = 10
 };

@@ -19,8 +19,8 @@ namespace {
 /// Returns the first row for an enemy size in `btl_emy_pos_dat`.
 int first_row_of_size(int size) {
     using namespace enemy_size;
-    constexpr int kSizes[] = {single,    block, column,    enemy_size::row,
-                              all_areas, giant, deep_pair, wide_pair};  // in the table's order
+    constexpr int kSizes[] = {single, block,          column,     enemy_size::row, all_areas,
+                              giant,  pair_in_column, pair_in_row};  // in the table's order
     const auto found = std::ranges::find(kSizes, size);
     return found == std::end(kSizes) ? 0 : static_cast<int>(found - kSizes) * kEnemyAreas;
 }
@@ -65,7 +65,7 @@ bool is_corner_taken(const GameLib& app) {
         const int size = app.btl_chr_size[idx];
         if (size == enemy_size::single && area == kCorner) return true;
         // A wide pair covers its own area and the next one.
-        if (size == enemy_size::wide_pair && area + 1 == kCorner) return true;
+        if (size == enemy_size::pair_in_row && area + 1 == kCorner) return true;
     }
     return false;
 }
@@ -96,7 +96,7 @@ float diagonal_depth_offset(const GameLib& app, int size, BattleArea area) {
     constexpr float kDepthPerStep = 3.5f, kMinOffset = -4;
     // An enemy stands one step further back for each lane between it and the party.
     const int lane = (area - kFirstEnemyArea) / kAreasPerLane;
-    const int first_step = size == enemy_size::wide_pair && is_corner_taken(app) ? 0 : 1;
+    const int first_step = size == enemy_size::pair_in_row && is_corner_taken(app) ? 0 : 1;
     const int steps = first_step - lane;
     return std::max(static_cast<float>(steps) * kDepthPerStep, kMinOffset);
 }
@@ -107,22 +107,22 @@ float diagonal_depth_offset(const GameLib& app, int size, BattleArea area) {
 Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
     using namespace enemy_size;
     const int size = app.btl_chr_size[idx];
-    const int wide_enemy_count = count_enemies_of_size(app, {enemy_size::row, wide_pair});
+    const int wide_enemy_count = count_enemies_of_size(app, {enemy_size::row, pair_in_row});
     switch (size) {
         case single:
             return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
         case enemy_size::row:
-        case wide_pair: {
-            const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps it out of the party
+        case pair_in_row: {
+            const float snout_offset = size == pair_in_row ? 0.6f : 0;  // keeps it out of the party
             const bool has_wide_neighbour = wide_enemy_count > 1;
             return {snout_offset, 0,
                     has_wide_neighbour ? diagonal_depth_offset(app, size, area) : 0};
         }
         case column:
-        case deep_pair: {
+        case pair_in_column: {
             // The first area is the one furthest from the camera, so an enemy there hides no other.
             const bool hides_other_enemy =
-                area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
+                area != kFirstEnemyArea && count_enemies_of_size(app, {column, pair_in_column}) > 1;
             constexpr float kUsualOffset = 2.1f, kOffsetBesideWideEnemy = 0.6f;
             if (!hides_other_enemy) return Vec3(0);
             return {wide_enemy_count > 0 ? kOffsetBesideWideEnemy : kUsualOffset, 0, 0};

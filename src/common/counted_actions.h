@@ -20,7 +20,7 @@ enum class CountedAction {
     completed_story_quest,
     won_battle,
     defeated_enemy,
-    defeated_grand_enemy,
+    defeated_variant,
     met_monster,
     opened_treasure_box,
     used_energy_skill,

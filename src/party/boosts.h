@@ -18,7 +18,7 @@ enum class Cheat : int {
     armour_bag,
     found_gear,
     refill,
-    stats,
+    stat_items,  ///< regular gifts of items that raise a stat
 };
 
 /// Returns the current bonus of a boost, or 0 while it is switched off. The unit depends on the

@@ -118,7 +118,7 @@ CharacterId GetJinkeiLearningChara(int formation) { return learning_rule(formati
 
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation) {
     const auto [character, battles] = learning_rule(formation);
-    return character < 0 ? 0 : battles - get(app, saved::formation_experience[character]);
+    return character < 0 ? 0 : battles - get(app, saved::formation_battles[character]);
 }
 
 CharacterId GetJinkeiPosChr(const GameLib& app, int formation, FormationCell cell) {

@@ -28,7 +28,7 @@ constexpr int kBreakSkillTab = 7;
 SavedValue saved_use_count(CharacterId character, int skill) {
     if (skill < 0 || skill >= kPartySkills) return {};
     return skill < kFirstBreakSkill ? saved::skill_uses(character, skill)
-                                    : saved::sp_skill_uses[skill - kFirstBreakSkill];
+                                    : saved::break_skill_uses[skill - kFirstBreakSkill];
 }
 
 /// Returns the row for a tab in `skl_start_tbl` and `skl_max_tbl`.
@@ -181,7 +181,7 @@ int base_ep_cost(const GameLib& app, PartySlot slot, int skill) {
 /// Returns the cost of a break skill in gauge bars. Equipment doesn't reduce a cost of one bar.
 int break_skill_cost(const GameLib& app, PartySlot slot, const SkillRow& row) {
     if (row.cost <= 1) return row.cost;
-    return row.cost - soubi_kouka_chk(app, slot, GearEffect::sp_skill_cost_reduction);
+    return row.cost - soubi_kouka_chk(app, slot, GearEffect::break_skill_cost_reduction);
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ enum : int {
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< takes 70 % more damage from the party
-    reviving_fully = 0x40,
+    reviving_with_full_hp_and_ep = 0x40,
     takes_1_physical_damage = 0x80,
     berserk = 0x100,
     always_critical = 0x200,
@@ -98,7 +98,7 @@ enum : int {
     will_revive_with_full_hp = 0x10,
     cautious = 0x20,  ///< deals and takes half the damage
     energy_immune = 0x40,
-    will_revive_fully = 0x80,
+    will_revive_with_full_hp_and_ep = 0x80,
     revival_target = 0x100,
     formation_bonus_up = 0x200,  ///< formation bonuses are a third larger
     heals_each_turn = 0x400,
@@ -188,9 +188,16 @@ enum : int {
 };
 }
 
-/// Commands (`btl_com_dat`).
+/// Commands (`btl_com_dat`). A turn starts with `undecided`.
 namespace command {
-enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, physical_skill = 9 };
+enum : int {
+    attack = 1,
+    energy_skill = 2,
+    item = 3,
+    escape = 6,
+    undecided = 8,
+    physical_skill = 9
+};
 }
 
 /// Effects of items (`item_dat_tbl`) that also work on members who are defeated or absent.

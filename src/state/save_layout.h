@@ -658,7 +658,7 @@ inline constexpr SavedTable break_skill_experience = table(save16(5054), 3, 8);
 /// row = tier 0–2, column = character
 inline constexpr SavedTable break_skill_level = table(save16(5078), 3, 8);
 /// battles won by each character towards learning its own formations, 0–50
-inline constexpr SavedList formation_experience = list(save16(5102), 8);
+inline constexpr SavedList formation_battles = list(save16(5102), 8);
 /// strength: the part that comes from passive skills
 inline constexpr SavedList passive_strength = list(save16(5110), 8);
 /// vitality: the part that comes from passive skills
@@ -804,7 +804,7 @@ inline constexpr SavedValue allow_protected_writes = save16(9999);
 inline constexpr SavedList lure_gauge = list(save16(10000), 40);
 /// how often each break skill 125–160 has been used by any character, 0–9,999; scripts address it
 /// as element 9125 + skill
-inline constexpr SavedList sp_skill_uses = list(save16(10040), 36);
+inline constexpr SavedList break_skill_uses = list(save16(10040), 36);
 /// kind of skill that each character last used in battle: 0 = ordinary, 1 = break skill
 inline constexpr SavedList last_skill_kind = list(save16(10076), 8);
 /// points left over in the pot from earlier conversions, 0–99
@@ -1114,8 +1114,8 @@ inline constexpr SavedValue option_tap_effect = sys_byte(46);
 inline constexpr SavedValue premium_shop_seen = sys_byte(47);
 /// 1 = with the on-screen pad, the leader keeps walking after the key is released
 inline constexpr SavedValue option_keep_walking = sys_byte(51);
-/// battles won since the player last received a premium point, 0–2
-inline constexpr SavedValue battles_since_premium_point = sys_byte(52);
+/// battles won since the player last received a star stone, 0–2
+inline constexpr SavedValue battles_since_star_stone = sys_byte(52);
 /// not used; an option without a name, 0 or 1
 inline constexpr SavedValue option_18 = sys_byte(53);
 /// number of random encounters: 1 = half, 3 = double, others = normal; default 2
@@ -1140,7 +1140,7 @@ inline constexpr SavedValue option_25 = sys_byte(66);
 inline constexpr SavedValue option_17 = sys_byte(67);
 /// number of battles won modulo 6
 inline constexpr SavedValue battles_won_modulo_6 = sys_byte(68);
-/// battles won since the boost `Cheat::stats` (party/boosts.h) last gave the party an item
+/// battles won since the boost `Cheat::stat_items` (party/boosts.h) last gave the party an item
 inline constexpr SavedValue battles_since_boost_item = sys_byte(69);
 /// 1 = the game may offer to share results; default 1
 inline constexpr SavedValue option_sharing = sys_byte(72);

@@ -115,10 +115,11 @@ TEST(EnemyGroups, SingleEnemyStandsInTheMiddle) {
     struct Case {
         int size, area;
     };
-    for (const auto [size, area] : {Case{enemy_size::single, enemy_area::centre},
-                                    Case{enemy_size::row, enemy_area::start_of_middle_row},
-                                    Case{enemy_size::deep_pair, enemy_area::middle_of_front_row},
-                                    Case{enemy_size::all_areas, kFirstEnemyArea}}) {
+    for (const auto [size, area] :
+         {Case{enemy_size::single, enemy_area::centre},
+          Case{enemy_size::row, enemy_area::start_of_middle_row},
+          Case{enemy_size::pair_in_column, enemy_area::middle_of_front_row},
+          Case{enemy_size::all_areas, kFirstEnemyArea}}) {
         game.start_battle(0);
         BtlEmyAreaDataDeleteAll(app);
         EXPECT_EQ(BtlEmySetAreaGet(app, size, 0, 1), area) << "size " << size;

@@ -173,7 +173,7 @@ TEST_F(BattleEffectView, PushedMemberReachesItsTargetBeforeItsHit) {
     run_and_hit(app, kMember, kEnemy, 20, false);
     BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .source = kMember});
     EXPECT_GT(run_until([&] {
-                  delay_returns(app);
+                  delay_attacker_returns(app);
                   update_damage_requests(app);
                   return app.btl_chr_hp_write[kEnemy] < 1000;
               }),
@@ -233,12 +233,12 @@ TEST_F(BattleEffectView, CalledEnemiesEnterFromOutsideAndMergedOnesGrow) {
 
 TEST_F(BattleEffectView, AnimationsStartTheirEffects) {
     BtlPlyObjLoad(app, 0);
-    BtlPlyAnimationSet(app, 0, party_motion::dying);
+    BtlPlyAnimationSet(app, 0, party_motion::weak);
     run_frames(3);
     ASSERT_TRUE(current_effect());
     EXPECT_EQ(current_effect()->target, 0);
     EXPECT_EQ(current_effect()->object().layer(), model_object(app, 0)->layer())
         << "the camera that shows the member should also show the effect";
-    BtlPlyAnimationStop(app, 0, party_motion::dying);
+    BtlPlyAnimationStop(app, 0, party_motion::weak);
     EXPECT_GT(run_until([&] { return !current_effect(); }), 0);
 }

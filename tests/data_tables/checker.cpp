@@ -132,9 +132,9 @@ void check_monsters(const DesignTables& design, TableErrors& out) {
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id,
                    "unknown look");
         using namespace enemy_size;
-        out.expect(
-            is_one_of(kind.size, {single, block, all_areas, row, column, wide_pair, deep_pair}),
-            "monster_dat_tbl2", id, "unknown size");
+        out.expect(is_one_of(kind.size,
+                             {single, block, all_areas, row, column, pair_in_row, pair_in_column}),
+                   "monster_dat_tbl2", id, "unknown size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id,
                    "must have a level from 1 to 999");
         out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id,
@@ -287,9 +287,9 @@ int footprint(int size, int anchor) {
             return anchor % 3 == 0 ? 0b111 << anchor : 0;
         case enemy_size::column:
             return anchor < 3 ? 0b1001001 << anchor : 0;
-        case enemy_size::wide_pair:
+        case enemy_size::pair_in_row:
             return is_in_last_column ? 0 : 0b11 << anchor;
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_column:
             return is_in_last_row ? 0 : 0b1001 << anchor;
         default:
             return 1 << anchor;

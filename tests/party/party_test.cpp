@@ -354,7 +354,7 @@ TEST_F(PartyRules, TheLineUpFollowsThePartySlots) {
 TEST_F(PartyRules, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetHaveJinkeiList(app, false), (std::vector{0, 1, 2, 3}));
     EXPECT_EQ(GetHaveJinkeiList(app, true).size(), 21u);
-    set(app, saved::formation_experience[0], 7);
+    set(app, saved::formation_battles[0], 7);
     EXPECT_THAT(GetJinkeiDesc(app, 11), testing::Contains(testing::HasSubstr("13")));
 
     for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);

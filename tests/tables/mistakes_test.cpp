@@ -75,7 +75,7 @@ TEST_F(ContentFiles, RareShapesSizesAndConditionsAreSupported) {
     const std::string monsters = read_text(folders.generated / "monsters.cpp");
     EXPECT_THAT(monsters, testing::HasSubstr(", 2, 140, 138, 0}"));
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::mirrors_at_least, 2, behaviour::speak"));
-    EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_has_hp"));
+    EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_max_hp_above_1"));
 }
 
 TEST_F(ContentFiles, RarePropertiesReachTheirTables) {

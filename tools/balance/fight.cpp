@@ -375,8 +375,8 @@ int occupied_areas(int monster) {
     switch (GDAT::monster_dat_tbl2[monster].size) {
         case enemy_size::block:
             return 4;
-        case enemy_size::wide_pair:
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_row:
+        case enemy_size::pair_in_column:
             return 2;
         default:
             return 1;

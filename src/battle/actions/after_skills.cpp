@@ -432,8 +432,8 @@ void deal_chain_hits(AfterSkillContext& context) {
     constexpr int kHitEffect = 491, kChargeHitEffect = 490, kChargeSkill = 347,
                   kHitIntervalFrames = 10;
     GameLib& app = context.app;
-    const int chain_hits_per_hit = context.skill.param1, hit_skill = context.skill.param3;
-    const int hits = chain_hits_per_hit > 0 ? app.skl_combo_num / chain_hits_per_hit : 0;
+    const int chain_length_per_hit = context.skill.param1, hit_skill = context.skill.param3;
+    const int hits = chain_length_per_hit > 0 ? app.skl_combo_num / chain_length_per_hit : 0;
     if (hits < 1) return;
     // The damage and the target's guards depend on the selected skill.
     const int previous_skill = std::exchange(app.selectSkillIdx, hit_skill);
@@ -522,7 +522,7 @@ void trigger_follow_ups(AfterSkillContext& context) {
             // The companions join the actor's side, although the skill is aimed at an enemy.
             if (std::exchange(app.PetShoukanChk, false)) {
                 const int first_enemy = app.btl_ply_max;
-                queue_follow_up_at(app, kSummonFourSkill, first_enemy);
+                queue_follow_up_at(app, kFourCompanionsSkill, first_enemy);
             }
             return;
         case SkillCode::follow_up_attack:  // the actor immediately makes a normal attack
@@ -562,7 +562,7 @@ void hasten_random_ally(AfterSkillContext& context) {
 void apply_last_gear_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill))
+    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_break_skill))
         hasten_random_ally(context);
     const bool can_be_repeated = app.btl_com_dat == command::energy_skill &&
                                  skill < kFirstBreakSkill && IsDamageTypeSkill(skill);

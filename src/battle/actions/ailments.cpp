@@ -106,11 +106,12 @@ void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Inflicti
 }
 
 /// Returns the number of turns that an ailment lasts. Paralysis that was inflicted with
-/// `kGuaranteedChance` is usually shorter.
+/// `kGuaranteedChance` is usually shorter, but not at the start of a turn, before the battler has a
+/// command.
 int ailment_turns(const GameLib& app, int ailment, const Infliction& infliction) {
     const bool is_short = ailment == ailment_id::paralysis &&
                           infliction.chance == kGuaranteedChance && !infliction.strong &&
-                          app.btl_com_dat != command::enemy;
+                          app.btl_com_dat != command::undecided;
     return is_short ? 2 : 3;
 }
 

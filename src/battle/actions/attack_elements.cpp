@@ -23,10 +23,10 @@ struct GearElement {
     int element;
 };
 constexpr GearElement kGearElements[] = {
-    {GearEffect::fire_sp_skill_element, GearEffect::fire_attack_element, elements::fire},
-    {GearEffect::water_sp_skill_element, GearEffect::water_attack_element, elements::water},
-    {GearEffect::dark_sp_skill_element, GearEffect::dark_attack_element, elements::dark},
-    {GearEffect::light_sp_skill_element, GearEffect::light_attack_element, elements::light}};
+    {GearEffect::fire_break_skill_element, GearEffect::fire_attack_element, elements::fire},
+    {GearEffect::water_break_skill_element, GearEffect::water_attack_element, elements::water},
+    {GearEffect::dark_break_skill_element, GearEffect::dark_attack_element, elements::dark},
+    {GearEffect::light_break_skill_element, GearEffect::light_attack_element, elements::light}};
 
 /// Returns the element that equipment adds, or 0 if there is none. `effect` selects the column of
 /// the table: the effects for break skills or those for normal attacks.

@@ -70,14 +70,14 @@ bool reduce_hp_to_one(SkillEffect& effect) {
     if (effect.is_enemy_in_story_battle()) return false;
     effect.mark_as_hit();
     if (displayed_hp(effect) > 1)
-        queue_damage(effect, 1 - displayed_hp(effect), damage_kind::silent_hp);
+        queue_damage(effect, 1 - displayed_hp(effect), damage_kind::hidden_hp);
     return true;
 }
 
 void reduce_hp_and_ep_to_one(SkillEffect& effect) {
     if (!reduce_hp_to_one(effect)) return;
     if (displayed_ep(effect) != 1)  // also raises 0 EP to 1
-        queue_damage(effect, 1 - displayed_ep(effect), damage_kind::silent_ep);
+        queue_damage(effect, 1 - displayed_ep(effect), damage_kind::hidden_ep);
     BtlMessageReq2(effect.app, message::hp_and_mp_are_one, 90);
 }
 

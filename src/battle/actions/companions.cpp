@@ -113,7 +113,7 @@ Placement find_room_among_enemies(GameLib& app) {
 }
 
 /// Returns the strength of an effect of フォルク's equipment, which makes companions stronger.
-int folk_gear_bonus(const GameLib& app, GearEffect effect) {
+int companion_gear_bonus(const GameLib& app, GearEffect effect) {
     constexpr CharacterId kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
     return slot < 0 ? 0 : soubi_kouka_chk(app, slot, effect);
@@ -128,12 +128,13 @@ int companion_max_hp(GameLib& app, int master, int kind) {
     if (table_hp >= kMinFixedHp)
         return BtlHpCalc(table_hp, GDAT::game_lv_late[get(app, saved::difficulty)]);
     const int max_hp = std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], table_hp));
-    return max_hp + BtlHpCalc(max_hp, folk_gear_bonus(app, GearEffect::companion_stats) +
-                                          folk_gear_bonus(app, GearEffect::companion_hp));
+    return max_hp + BtlHpCalc(max_hp, companion_gear_bonus(app, GearEffect::companion_stats) +
+                                          companion_gear_bonus(app, GearEffect::companion_hp));
 }
 
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
-    const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
+    const int bonus =
+        IsBtlChr(app, master) ? companion_gear_bonus(app, GearEffect::companion_stats) : 0;
     const auto scaled_stat = [&](int base, int column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const bool is_immobile = column == agl && scaled_value == 0;
@@ -279,7 +280,7 @@ void BtlHitogataShoukan(GameLib& app) {
     constexpr int kDifferentCompanionSkills[] = {361, 362, 363, 365};
     constexpr int kSummonsFour = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
-    const bool summons_different_ones = skill == kSummonFourSkill;
+    const bool summons_different_ones = skill == kFourCompanionsSkill;
     const SkillRow row = skill_row(skill);
     if (row.effect1 != SkillCode::companion_summon && row.effect1 != SkillCode::companion_copy)
         return;

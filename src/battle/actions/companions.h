@@ -16,7 +16,7 @@ enum : int { element, hp_percent, atk, def, mnd, mdef, agl, own_skill, height, u
 
 /// A skill that summons four companions at once. Battlers can't learn it; other skills and
 /// equipment use it.
-inline constexpr int kSummonFourSkill = 999;
+inline constexpr int kFourCompanionsSkill = 999;
 
 /// The companion that is lent to the party for its next battle: its kind + 1, or 0 for none. Set by
 /// scripts.

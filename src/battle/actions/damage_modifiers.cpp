@@ -195,7 +195,8 @@ int atk_advantage(const HitContext& hit) {
 
 int physical_skill_bonus(const HitContext& hit) {
     int sum = hit.gear_bonus(GearEffect::physical_skill_damage);
-    if (IsBreakSkill(hit.action.skill)) sum += hit.gear_bonus(GearEffect::physical_sp_skill_damage);
+    if (IsBreakSkill(hit.action.skill))
+        sum += hit.gear_bonus(GearEffect::physical_break_skill_damage);
     if (hit.has_full_ep())
         sum += hit.gear_bonus(GearEffect::physical_skill_damage_at_full_ep) +
                hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
@@ -246,7 +247,8 @@ struct ElementBonus {
     SkillCode code;
 };
 
-/// Returns the bonus of a skill that deals more damage to party members of an element.
+/// Returns the bonus of a skill that deals more damage to party members of an element. The codes
+/// for "targets" also work against enemies.
 int skill_bonus_against_party(const HitContext& hit) {
     constexpr ElementBonus kElementBonuses[] = {
         {element::water, SkillCode::damage_to_water_members},
@@ -360,7 +362,7 @@ int own_skill_bonus(const HitContext& hit) {
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
     if (IsBreakSkill(skill)) {
         if (GetSkillTargetType(app, skill, hit.user) == range_code::single)
-            sum += hit.gear_bonus(GearEffect::single_target_sp_skill_damage);
+            sum += hit.gear_bonus(GearEffect::single_target_break_skill_damage);
         sum += sp_skill_dam_hosei(app, hit.user, skill);
     }
     return sum;

@@ -33,7 +33,7 @@ struct DueRequest {
         return std::ranges::count(kinds, kind) > 0;
     }
     bool changes_ep() const {
-        return is_any_of({damage_kind::ep, damage_kind::ep_loss, damage_kind::silent_ep});
+        return is_any_of({damage_kind::ep, damage_kind::ep_loss, damage_kind::hidden_ep});
     }
 };
 
@@ -54,7 +54,7 @@ void play_recoil(GameLib& app, const DueRequest& request) {
                                             enemy_motion::damage);
     }
     if (request.is_any_of({damage_kind::unflinching, damage_kind::redirected,
-                           damage_kind::silent_hp, damage_kind::silent_ep,
+                           damage_kind::hidden_hp, damage_kind::hidden_ep,
                            damage_kind::unguarded_gauge}))
         return;
     // Battlers of the party never recoil from skills with this code.
@@ -103,7 +103,7 @@ void BtlDamageHitCountUp(GameLib& app, const DueRequest& request) {
 
 void start_loss(GameLib& app, const DueRequest& request) {
     play_recoil(app, request);
-    if (request.kind != damage_kind::silent_hp) {
+    if (request.kind != damage_kind::hidden_hp) {
         app.dam_bar_write_flg[request.target] = true;
         BtlMaxDamageSaveChk(app, request);
     }
@@ -126,7 +126,7 @@ void start_gain(GameLib& app, const DueRequest& request) {
     const auto increase = [&](int& displayed, int limit) {
         displayed = static_cast<int>(std::min<std::int64_t>(limit, displayed + request.amount));
     };
-    if (request.is_any_of({damage_kind::ep, damage_kind::ep_gain, damage_kind::silent_ep})) {
+    if (request.is_any_of({damage_kind::ep, damage_kind::ep_gain, damage_kind::hidden_ep})) {
         return increase(app.btl_chr_sp_write[request.target], app.btl_chr_sp_max[request.target]);
     }
     if (app.btl_chr_hp_write[request.target] <= 0) return;

@@ -28,7 +28,7 @@ bool is_one_of(int kind, std::initializer_list<int> kinds) {
 bool can_be_shared(int kind) {
     using namespace damage_kind;
     return !is_one_of(kind,
-                      {non_lethal, ep_loss, redirected, silent_hp, silent_ep, unguarded_gauge});
+                      {non_lethal, ep_loss, redirected, hidden_hp, hidden_ep, unguarded_gauge});
 }
 
 /// If character 1 protects the party (`battler_flag::substitute`), makes this character take half
@@ -111,7 +111,7 @@ void resolve_loss(GameLib& app, IncomingDamage& damage) {
     DamageRequest& request = damage.request;
     const bool is_unlimited = is_one_of(request.kind, {non_lethal, nothing});
     const bool ignores_guards =
-        is_unlimited || is_one_of(request.kind, {ep, silent_ep, silent_hp, unguarded_gauge});
+        is_unlimited || is_one_of(request.kind, {ep, hidden_ep, hidden_hp, unguarded_gauge});
     if (!is_unlimited) request.amount = std::max(request.amount, -kMaxDamage);
     if (!ignores_guards) apply_guards(app, damage);
     const bool is_still_loss = request.amount < 0;
@@ -171,7 +171,7 @@ bool is_gauge_kind(int kind) {
 
 bool IsHpDamageType(int kind) {
     using namespace damage_kind;
-    return !is_gauge_kind(kind) && !is_one_of(kind, {ep, ep_loss, silent_ep});
+    return !is_gauge_kind(kind) && !is_one_of(kind, {ep, ep_loss, hidden_ep});
 }
 
 int GetChangeKabauidx(const GameLib& app, int idx) {

@@ -26,10 +26,10 @@ enum : int {
     overkill_marker = 23,
     hp_loss = 24,
     redirected = 26,  ///< already reflected or shared, so it can't be reflected or shared again
-    silent_hp = 27,
-    nothing = 28,  ///< changes nothing and only takes up time
+    hidden_hp = 27,   ///< changes HP without showing a number
+    nothing = 28,     ///< changes nothing and only takes up time
     gauge = 29,
-    silent_ep = 31,
+    hidden_ep = 31,  ///< changes EP without showing a number
     follow_up_critical_marker = 35,
     non_lethal_hit = 36,  ///< leaves at least 1 HP
     non_lethal_critical = 37,

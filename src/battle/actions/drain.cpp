@@ -28,7 +28,7 @@ void show_drain_effect(GameLib& app, int idx, int wait) {
     if (!IsBtlEffectDrawOk(app) || app.BtlDrainEfeDrawflg[idx]) return;
     app.BtlDrainEfeDrawflg[idx] = true;
     const int effect_id =
-        app.selectSkillIdx == kSummonFourSkill ? kSummonedDrainEffect : kDrainEffect;
+        app.selectSkillIdx == kFourCompanionsSkill ? kSummonedDrainEffect : kDrainEffect;
     request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);
 }
 

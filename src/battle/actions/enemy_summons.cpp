@@ -274,7 +274,8 @@ int free_enemy_slot(const GameLib& app) {
         const bool used = idx < app.btl_chr_max;
         const bool will_revive =
             (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
-            (app.btl_chr_flg3[idx] & (battler_flag3::isolated | battler_flag3::will_revive_fully));
+            (app.btl_chr_flg3[idx] &
+             (battler_flag3::isolated | battler_flag3::will_revive_with_full_hp_and_ep));
         if (!used || (app.btl_chr_hp[idx] < 1 && !will_revive)) return idx;
     }
     return kNoBattler;

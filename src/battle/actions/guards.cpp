@@ -342,7 +342,7 @@ void apply_guards(GameLib& app, IncomingDamage& damage) {
     if (amount) apply_command_guards(app, damage);
     if (amount) reflect_part(app, damage, soubi_kouka_chk(app, damage.target, GearEffect::thorns));
     if (amount && IsHpDamageType(damage.request.kind) &&
-        damage.request.kind != damage_kind::silent_hp) {
+        damage.request.kind != damage_kind::hidden_hp) {
         apply_loss_effects(app, damage);
     }
 }

@@ -7,11 +7,12 @@
 namespace seirinki {
 
 int BtlLivingCountGet(const GameLib& app, BattlerGroup group) {
-    const bool enemies = group == BattlerGroup::enemies || group == BattlerGroup::own_enemies;
+    const bool enemies =
+        group == BattlerGroup::enemies || group == BattlerGroup::unsummoned_enemies;
     const int first = enemies ? app.btl_ply_max : 0,
               end = enemies ? app.btl_chr_max : app.btl_ply_max;
     const bool includes_summoned =
-        group != BattlerGroup::members && group != BattlerGroup::own_enemies;
+        group != BattlerGroup::members && group != BattlerGroup::unsummoned_enemies;
     const bool includes_others = group != BattlerGroup::summoned;
     int count = 0;
     for (int idx = first; idx < end; ++idx) {

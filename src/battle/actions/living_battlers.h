@@ -11,7 +11,7 @@ enum class BattlerGroup : int {
     members = 1,   ///< without companions
     summoned = 3,  ///< only the companions of the party
     enemies = 4,
-    own_enemies = 5  ///< without companions that enemies have called
+    unsummoned_enemies = 5  ///< without companions that enemies have called
 };
 /// Returns the number of living battlers in a group. Isolated battlers count as living.
 int BtlLivingCountGet(const GameLib& app, BattlerGroup group);

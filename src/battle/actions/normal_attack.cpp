@@ -92,10 +92,10 @@ AttackAnimation party_attack_animation(const GameLib& app, int attacker) {
 AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
-    constexpr int kFastFlash = 2;
-    const bool runs = look.flash && app.btl_chr_size[attacker] <= enemy_size::block;
+    constexpr int kFastRun = 2;
+    const bool runs = look.run && app.btl_chr_size[attacker] <= enemy_size::block;
     if (runs) app.btlNonPositionResetFlg = true;  // it also runs back by itself
-    const int run_effect = look.flash == kFastFlash ? kFastRunEffect : kRunEffect;
+    const int run_effect = look.run == kFastRun ? kFastRunEffect : kRunEffect;
     return {normal_attack_effect(app, attacker, look.effect), look.hit_delay,
             runs ? run_effect : -1};
 }
@@ -188,8 +188,9 @@ void heal_by_gear(GameLib& app, int attacker) {
     }
 }
 
-/// Calculates the damage of one hit, 0 if it misses. Also uses up the attacker's bonuses, even if
-/// the hit misses, and stores the damage without received healing in `btl_damage_point`.
+/// Calculates the damage of one hit, 0 if it misses. Some equipment adds the healing that the
+/// attacker has received. `btl_damage_point` is set to the damage without this bonus. A miss uses
+/// up the attacker's bonuses, too.
 std::int64_t determine_hit_damage(GameLib& app, int attacker, int target) {
     app.btl_damage_point =
         BtlBaceDamageGet(app, attacker, target, AttackKind::physical, app.norAtkCount);
@@ -251,8 +252,8 @@ int base_miss_chance(const GameLib& app, int attacker) {
     return status & ailment::darkness ? kDarknessChance : kUsualChance;
 }
 
-/// Returns the chance that an attack misses. Equipment that rewards consecutive hits also makes the
-/// attacker less accurate.
+/// Returns the chance that an attack misses. In two formations, the party can't dodge attacks.
+/// Equipment that rewards consecutive hits also makes the attacker less accurate.
 int miss_chance(const GameLib& app, int attacker, int target) {
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))

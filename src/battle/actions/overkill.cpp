@@ -45,7 +45,7 @@ void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
 }
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {
-    // Battlers that can't die don't give a reward for overkill, and neither does reflected damage.
+    // Battlers that can't die don't give a reward for overkill, and neither do redirected hits.
     if (BtlNonDeathChk(app, idx) || kind == damage_kind::redirected ||
         kind == damage_kind::never_reflected)
         return;

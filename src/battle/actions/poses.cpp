@@ -14,9 +14,9 @@ void BtlChrStatusMotionChk(GameLib& app, int idx) {
     const auto& stage = app.sys->stage;
     if (app.btl_chr_hp[idx] > 0) stage.stop_party_animation(app, idx, party_motion::death);
     if (is_weak) {
-        stage.animate_party(app, idx, party_motion::dying);
+        stage.animate_party(app, idx, party_motion::weak);
     } else {
-        stage.stop_party_animation(app, idx, party_motion::dying);
+        stage.stop_party_animation(app, idx, party_motion::weak);
     }
 
     constexpr int kGuardingFlags =

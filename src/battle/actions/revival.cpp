@@ -41,7 +41,7 @@ void clear_states_for_revival(GameLib& app, int idx) {
                              battler_flag2::summoned | battler_flag2::large_variant |
                              battler_flag2::rapid_variant;
     app.btl_chr_flg3[idx] &=
-        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully;
+        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_with_full_hp_and_ep;
     app.btl_chr_stat[idx] = 0;
 }
 
@@ -83,8 +83,9 @@ void restore_enemy(GameLib& app, int idx) {
 
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
     if (is_isolated(app, idx)) return 0;  // isolated, but not dead
-    const bool stays_out_of_queue = (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) &&
-                                    (app.btl_chr_stat[idx] & ailment::petrified);
+    const bool stays_out_of_queue =
+        (app.btl_chr_flg2[idx] & battler_flag2::reviving_with_full_hp_and_ep) &&
+        (app.btl_chr_stat[idx] & ailment::petrified);
     clear_states_for_revival(app, idx);
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = revived_hp(app, idx, percent, fixed_hp);

@@ -72,6 +72,7 @@ bool roll_skill_hit(const SkillUse& use) {
     const int evasion_chance =
         same_side ? 0 : soubi_kouka_chk(app, use.target, GearEffect::evasion);
     if (use.roll_chance(evasion_chance)) fails = true;
+    // In these formations, the party can't dodge.
     const bool cannot_miss = JinkeiKoukaChk(app, use.target, Formation::normal_attack) ||
                              JinkeiKoukaChk(app, use.target, Formation::dog_nose);
     if (!fails || cannot_miss) return true;

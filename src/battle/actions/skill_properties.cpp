@@ -60,7 +60,7 @@ SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
     const bool is_delay_removed_by_gear =
         ((skill.elements & elements::water) && gear_bonus(GearEffect::no_water_skill_delay)) ||
         ((skill.elements & elements::dark) && gear_bonus(GearEffect::no_dark_skill_delay)) ||
-        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::no_sp_skill_delay));
+        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::no_break_skill_delay));
     if (app.RanHandouZeroFlg || is_delay_removed_by_gear) base = 0;
     return {base, modifier};
 }

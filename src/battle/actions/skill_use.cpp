@@ -141,7 +141,7 @@ bool is_still_available(const GameLib& app, int idx, const SkillRow& skill) {
 bool has_states_to_spread(GameLib& app, const SkillRow& skill) {
     if (skill.effect1 != SkillCode::debuff_spread && skill.effect1 != SkillCode::ailment_spread)
         return true;
-    if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2)
+    if (BtlLivingCountGet(app, BattlerGroup::unsummoned_enemies) < 2)
         return refuse_skill(app, refusal::no_target);
     const bool spreads_lowered_stats = skill.effect1 == SkillCode::debuff_spread;
     const int bits = spreads_lowered_stats ? ailment::lowered_stats : ailment::common_ailments;

@@ -29,9 +29,9 @@ constexpr StatField kTimedChanges[stat_id::count] = {
 constexpr StatField kLastingChanges[stat_id::count] = {
     &GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
     &GameLib::btl_chr_add_mnd2, &GameLib::btl_chr_add_mdef2};
-/// The number of stats that random changes can affect (all but MDEF), and the maximum number of
-/// attempts to pick one.
-constexpr int kRandomStatCount = 4, kMaxTries = 101;
+/// Random changes and changes of all stats leave out MDEF, the last stat. `kMaxTries` limits the
+/// attempts to pick a random stat.
+constexpr int kStatCountWithoutMdef = 4, kMaxTries = 101;
 
 /// Returns the effective change of a stat, in percent. The change of MND is added to that of MDEF,
 /// up to a total of 30 %.
@@ -192,7 +192,7 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
 }
 
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait) {
-    for (int stat = 0; stat < kRandomStatCount; ++stat) {
+    for (int stat = 0; stat < kStatCountWithoutMdef; ++stat) {
         BtlStatusChangeCtrl(
             app, idx, {.stat = stat, .amount = amount, .wait = wait + stat * kStatChangeFrames});
     }
@@ -203,7 +203,7 @@ int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wa
     if (srnd(app) % 100 >= chance) return 0;
     int shown_count = 0;
     constexpr int kOnlyAgl = 1;  // the first stat
-    const int stat_count = shows_marker ? kRandomStatCount : kOnlyAgl;
+    const int stat_count = shows_marker ? kStatCountWithoutMdef : kOnlyAgl;
     for (int stat = 0; stat < stat_count; ++stat) {
         shown_count += BtlStatusChangeCtrl(app, idx,
                                            {.stat = stat,
@@ -220,7 +220,7 @@ void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int 
                              bool shows_miss) {
     if (srnd(app) % 100 >= chance) return;
     BtlStatusChangeCtrl(app, idx,
-                        {.stat = srnd(app) % kRandomStatCount,
+                        {.stat = srnd(app) % kStatCountWithoutMdef,
                          .amount = amount,
                          .wait = wait,
                          .shows_miss = shows_miss});
@@ -229,7 +229,7 @@ void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int 
 
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
     constexpr int kRaiseChance = 66;
-    int amounts[kRandomStatCount];
+    int amounts[kStatCountWithoutMdef];
     for (int& amount : amounts) {
         amount = 0;
         if (srnd(app) % 100 >= kRaiseChance) continue;
@@ -237,7 +237,7 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::buff_doubling);
         amount = one_step ? kStatStep : kMaxStatChange;
     }
-    for (int stat = 0; stat < kRandomStatCount; ++stat) {
+    for (int stat = 0; stat < kStatCountWithoutMdef; ++stat) {
         if (!amounts[stat]) continue;
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
         wait += kStatChangeFrames;
@@ -245,13 +245,13 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
 }
 
 void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
-    int amounts[kRandomStatCount];
+    int amounts[kStatCountWithoutMdef];
     for (int& amount : amounts) {
         const bool one_step =
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::debuff_doubling);
         amount = one_step ? -kStatStep : -kMaxStatChange;
     }
-    for (int stat = 0; stat < kRandomStatCount; ++stat, wait += kStatChangeFrames) {
+    for (int stat = 0; stat < kStatCountWithoutMdef; ++stat, wait += kStatChangeFrames) {
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
     }
 }
@@ -272,11 +272,11 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
                (direction != StatDirection::up_this_turn || !app.turn_stat_up_flg[stat]);
     };
     bool any = false;
-    for (int stat = 0; stat < kRandomStatCount; ++stat) any |= can_change(stat);
+    for (int stat = 0; stat < kStatCountWithoutMdef; ++stat) any |= can_change(stat);
     if (!any) return -1;
     // There may still be no candidate, because some stats were already raised this turn.
     for (int i = 0; i < kMaxTries; ++i) {
-        const int stat = srnd(app) % kRandomStatCount;
+        const int stat = srnd(app) % kStatCountWithoutMdef;
         if (is_candidate(stat)) return stat;
     }
     return -1;
@@ -328,7 +328,7 @@ void BtlBadStatusClear(GameLib& app, int idx) {
 }
 
 void BtlStatUpDelete(GameLib& app, int idx) {
-    for (int stat = 0; stat < kRandomStatCount; ++stat) {
+    for (int stat = 0; stat < kStatCountWithoutMdef; ++stat) {
         const int flag = GDAT::stat_up_flg_list[stat];
         if (!(app.btl_chr_stat[idx] & flag)) continue;
         app.btl_chr_stat[idx] &= ~flag;

@@ -22,7 +22,7 @@ void BtlChangeParameterClear(GameLib& app, int idx, PersistentStates persistent_
                                       battler_flag2::summoned | battler_flag2::metal_body |
                                       battler_flag2::explodes_on_death;
     constexpr int kPersistentFlags3 =
-        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully;
+        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_with_full_hp_and_ep;
     app.btl_chr_flg[idx] &= keeps_persistent ? kPersistentFlags : 0;
     app.btl_chr_flg2[idx] &= keeps_persistent ? kPersistentFlags2 : 0;
     app.btl_chr_flg3[idx] &= keeps_persistent ? kPersistentFlags3 : 0;

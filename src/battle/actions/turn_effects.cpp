@@ -396,7 +396,7 @@ void start_opening_summon(GameLib& app, int idx) {
     app.selBtl = menu_command::skill;
     app.btlAction = action::skill;
     app.btl_com_dat = command::energy_skill;
-    app.selectSkillIdx = app.btl_chr_skill[idx] = kSummonFourSkill;
+    app.selectSkillIdx = app.btl_chr_skill[idx] = kFourCompanionsSkill;
     app.Attack_Target = target;
     app.btl_chr_flg[idx] |= battler_flag::skill_prepared;
     app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(app.btl_chr_area[target]);
@@ -502,7 +502,7 @@ int GetPoisonDamage(const GameLib& app, int idx, int poisoner) {
 }
 
 void BtlStatusChk(GameLib& app) {
-    app.btl_com_dat = command::enemy;
+    app.btl_com_dat = command::undecided;
     switch (app.btlStatusChkPha) {
         case status_step::begin:
             return begin_turn(app);

@@ -106,7 +106,7 @@ void heal_self_and_neighbours(TurnGainContext& context) {
 /// Applies equipment that raises random stats of its wearer.
 void raise_own_random_stats_by_gear(TurnGainContext& context) {
     constexpr int kRaiseChance = 20;
-    const int possible_amount = context.gear_bonus(GearEffect::random_buff_chance_per_turn),
+    const int possible_amount = context.gear_bonus(GearEffect::random_buff_on_some_turns),
               certain_amount = context.gear_bonus(GearEffect::random_buff_per_turn);
     const bool raises_by_chance = possible_amount && srnd(context.app) % 100 < kRaiseChance;
     if (raises_by_chance) context.raise_random_stat(context.idx, possible_amount);

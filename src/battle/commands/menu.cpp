@@ -260,10 +260,9 @@ void ensure_remembered_target(GameLib& app) {
 }  // namespace
 
 void BtlPlyCommandCtrl(GameLib& app) {
-    constexpr int kNoCommandYet = 8;
     const int actor = acting_battler(app);
     if (run_refusal(app)) return;
-    app.btl_com_dat = kNoCommandYet;
+    app.btl_com_dat = command::undecided;
     app.btl_chr_flg[actor] &= ~battler_flag::last_action_flags;
     ensure_remembered_target(app);
     if (try_automatic_attack(app, actor)) return;

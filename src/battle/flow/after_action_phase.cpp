@@ -125,9 +125,9 @@ bool fade_out_defeated(GameLib& app) {
 
 /// Turns a prepared revival into one that happens now. Returns false if there is none.
 bool schedule_revival(GameLib& app, int idx) {
-    if (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully) {
-        app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_fully;
-        app.btl_chr_flg2[idx] |= battler_flag2::reviving_fully;
+    if (app.btl_chr_flg3[idx] & battler_flag3::will_revive_with_full_hp_and_ep) {
+        app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp_and_ep;
+        app.btl_chr_flg2[idx] |= battler_flag2::reviving_with_full_hp_and_ep;
     } else if (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) {
         app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
         app.btl_chr_flg2[idx] |= battler_flag2::reviving_partly;
@@ -144,8 +144,8 @@ bool schedule_revival(GameLib& app, int idx) {
 }
 
 void schedule_revivals(GameLib& app) {
-    constexpr int kStaggerFrames = 5,
-                  kRevivalFlags = battler_flag2::reviving_partly | battler_flag2::reviving_fully;
+    constexpr int kStaggerFrames = 5, kRevivalFlags = battler_flag2::reviving_partly |
+                                                      battler_flag2::reviving_with_full_hp_and_ep;
     std::int16_t wait = 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_already_scheduled =
@@ -153,8 +153,9 @@ void schedule_revivals(GameLib& app) {
             (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp);
         if (is_already_scheduled) continue;
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
-        const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
-                                  (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully);
+        const bool is_petrified =
+            (app.btl_chr_stat[idx] & ailment::petrified) &&
+            (app.btl_chr_flg3[idx] & battler_flag3::will_revive_with_full_hp_and_ep);
         const bool needs_revival = !IsBtlAliveChr(app, idx) || is_petrified;
         if (!needs_revival || !schedule_revival(app, idx)) continue;
         app.battle_efe_idx =
@@ -200,7 +201,7 @@ bool revive_if_scheduled(GameLib& app, int idx) {
     if (app.btl_chr_flg2[idx] & battler_flag2::reviving_partly) {
         BtlRevivalSet(app, idx, app.btl_chr_rerays_value[idx], kNoFixedHp);
         app.btl_chr_rerays_value[idx] = 0;
-    } else if (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) {
+    } else if (app.btl_chr_flg2[idx] & battler_flag2::reviving_with_full_hp_and_ep) {
         revive_fully(app, idx);
     } else if (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp) {
         BtlRevivalSet(app, idx, kFullHpPercent, kNoFixedHp);
@@ -215,8 +216,9 @@ void run_revivals(GameLib& app) {
     bool is_any_revived = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         // Petrified battlers still have HP, but a full revival works on them, too.
-        const bool revives_from_stone = (app.btl_chr_stat[idx] & ailment::petrified) &&
-                                        (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully);
+        const bool revives_from_stone =
+            (app.btl_chr_stat[idx] & ailment::petrified) &&
+            (app.btl_chr_flg2[idx] & battler_flag2::reviving_with_full_hp_and_ep);
         if (app.btl_chr_hp[idx] > 0 && !revives_from_stone) continue;
         if (revive_if_scheduled(app, idx)) is_any_revived = true;
     }

@@ -44,8 +44,8 @@ constexpr int kCoreEnemy = 2;        ///< an enemy; when it falls, all others fa
 
 bool has_pending_revival(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
-           (app.btl_chr_flg3[idx] &
-            (battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully));
+           (app.btl_chr_flg3[idx] & (battler_flag3::will_revive_with_full_hp |
+                                     battler_flag3::will_revive_with_full_hp_and_ep));
 }
 
 /// Cancels a battler's remaining actions if it falls during its own turn.
@@ -221,7 +221,7 @@ void defeat_other_enemies(GameLib& app, int idx) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (other == idx || app.btl_chr_hp[other] < 1) continue;
         app.btl_chr_flg[other] &= ~battler_flag::will_revive_partly;
-        app.btl_chr_flg3[other] &= ~battler_flag3::will_revive_fully;
+        app.btl_chr_flg3[other] &= ~battler_flag3::will_revive_with_full_hp_and_ep;
         BtlDeathSet(app, other, DefeatReason::defeated);
     }
 }
@@ -245,10 +245,10 @@ void show_defeat_effect(GameLib& app, int idx) {
 /// Metal enemies have effects of their own.
 int coin_effect(const GameLib& app, int idx) {
     constexpr int kCoins[] = {990, 991, 992};  // few to many
-    constexpr int kMetalCoins = 993, kOddMetalCoins = 995;
+    constexpr int kEvenKindMetalCoins = 993, kOddKindMetalCoins = 995;
     const int kind = enemy_kind(app, idx);
     const bool has_metal_body = app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx);
-    if (has_metal_body) return kind % 2 ? kOddMetalCoins : kMetalCoins;
+    if (has_metal_body) return kind % 2 ? kOddKindMetalCoins : kEvenKindMetalCoins;
     const int size = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size];
     if (size == enemy_size::all_areas) return kCoins[2];
     const bool is_large =

@@ -227,7 +227,7 @@ int planned_target(const GameLib& app, int idx) {
     switch (GetSkillTargetType(app, app.selectSkillIdx, idx)) {
         case range_code::front_row:
         case range_code::two_front_rows:
-            return enemy_plan::whole_side;
+            return enemy_plan::front_rows;
         case range_code::back_row:
             return enemy_plan::back_row;
         default:
@@ -273,7 +273,7 @@ void BtlEmyCommandCtrl(GameLib& app) {
     const int actor = acting_battler(app);
     app.btl_pha = battle_phase::action;
     app.btlCountTime = 0;
-    app.btl_com_dat = command::enemy;
+    app.btl_com_dat = command::undecided;
     app.btl_chr_flg[actor] &= ~battler_flag::last_action_flags;
     choose_with_own_seed(app, actor, Purpose::act);
 }

@@ -24,12 +24,12 @@ enum : int {
     skill = 1,
     seed = 2,  ///< random seed of its choice, kept from the first plan until the enemy has acted
     script_line = 3,   ///< the line of its script that the enemy follows, counted from 1
-    target = 4,        ///< a battler, `whole_side` or `back_row`
+    target = 4,        ///< a battler, `front_rows` or `back_row`
     hp = 5,            ///< the enemy's HP when it made the plan
     is_announced = 6,  ///< a line of dialogue has warned the party of this action
     is_disrupted = 7,  ///< a skill has spoiled the plan, so the enemy will only attack
 };
-inline constexpr int whole_side = 100, back_row = 101;
+inline constexpr int front_rows = 100, back_row = 101;
 }  // namespace enemy_plan
 
 /// Whether an enemy has planned its next action.

@@ -31,9 +31,9 @@ AreaOffsets footprint(int size) {
             return kRow;
         case enemy_size::column:
             return kColumn;
-        case enemy_size::wide_pair:
+        case enemy_size::pair_in_row:
             return kPair;
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_column:
             return kDeep;
         default:
             return kOne;
@@ -106,7 +106,7 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignor
     if (size == enemy_size::all_areas) return enemy_index == 0;
     // A block covers 2 × 2 areas, but this function only checks two of them, one behind the other.
     // All four are checked later, when the enemy gets its area.
-    const int needed_size = size == enemy_size::block ? enemy_size::deep_pair : size;
+    const int needed_size = size == enemy_size::block ? enemy_size::pair_in_column : size;
     // An enemy that covers a single area never takes that of a fallen enemy.
     const bool can_replace_defeated = ignore_defeated && size != enemy_size::single;
     return !free_positions(app, needed_size, can_replace_defeated).empty();
@@ -128,7 +128,8 @@ BattleArea BtlEmySetAreaGet(GameLib& app, int size, int enemy_index, int enemy_c
     if (size == enemy_size::all_areas) return kFirstEnemyArea;
     if (enemy_index == 0 && enemy_count <= 1) {
         if (size == enemy_size::row) return enemy_area::start_of_middle_row;
-        const bool covers_front_row = size == enemy_size::column || size == enemy_size::deep_pair;
+        const bool covers_front_row =
+            size == enemy_size::column || size == enemy_size::pair_in_column;
         return covers_front_row ? enemy_area::middle_of_front_row : enemy_area::centre;
     }
     const std::vector<int> free = free_positions(app, size);

@@ -18,9 +18,9 @@ enum : int {
     all_areas = 2,
     row = 3,
     column = 4,
-    wide_pair = 6,
-    deep_pair = 7,
-    giant = 9,  ///< covers a single area, but is drawn in the middle of the enemies' side
+    pair_in_row = 6,     ///< two areas side by side
+    pair_in_column = 7,  ///< two areas, one behind the other
+    giant = 9,           ///< covers a single area, but is drawn in the middle of the enemies' side
 };
 }
 

@@ -200,7 +200,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition,
     switch (condition) {
         case behaviour::weakened:
             return is_weakened(app, idx);
-        case behaviour::party_has_hp:
+        case behaviour::party_max_hp_above_1:
             return can_lower_party_max_hp(app);
         case behaviour::friends_need_cure:
             return enemies_need_cure(app);
@@ -210,7 +210,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition,
             return BtlIjouFlgChk(app, idx);
         case behaviour::unlinked:
             return app.BtlHpLinkIdx[idx] == kNoBattler;
-        case behaviour::party_targeted:
+        case behaviour::party_marked:
             return has_party_ailment(app, ailment::any_mark);
         case behaviour::even_turn:
             return app.btl_chr_turn[idx] % 2 == 0;

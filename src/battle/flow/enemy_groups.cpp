@@ -71,8 +71,8 @@ void sort_by_size(std::vector<std::int16_t>& members) {
                 return 0;
             case enemy_size::block:
                 return 1;
-            case enemy_size::deep_pair:
-            case enemy_size::wide_pair:
+            case enemy_size::pair_in_column:
+            case enemy_size::pair_in_row:
                 return 2;
             case enemy_size::single:
                 return 3;
@@ -292,10 +292,10 @@ int single_enemy_area(int size) {
             return kFirstEnemyArea;
         case enemy_size::block:
         case enemy_size::column:
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_column:
             return enemy_area::middle_of_front_row;
         case enemy_size::row:
-        case enemy_size::wide_pair:
+        case enemy_size::pair_in_row:
             return enemy_area::start_of_middle_row;
         default:
             return enemy_area::centre;
@@ -305,8 +305,8 @@ int single_enemy_area(int size) {
 /// Returns the final area of an enemy. A single enemy is moved to the middle.
 int final_area(const GameLib& app, int slot, int enemy_index, int enemy_count) {
     const int size = app.monster_dat_tbl[enemy_index][enemy_row::size];
-    const bool is_single = enemy_count <= 1 && slot == 0;
-    if (is_single && size != enemy_size::giant && !BtlNotCenterAreaSetChk(app))
+    const bool is_alone = enemy_count <= 1 && slot == 0;
+    if (is_alone && size != enemy_size::giant && !BtlNotCenterAreaSetChk(app))
         return single_enemy_area(size);
     return size == enemy_size::all_areas ? enemy_area::centre : app.mon_set_area_tbl[enemy_index];
 }
@@ -375,7 +375,7 @@ void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
     if (row[enemy_row::traits] & enemy_trait::chest) {
         prepare_chest(app, idx, enemy_index);
     } else if ((row[enemy_row::traits] & enemy_trait::entry_animation) && !is_instant_win(app)) {
-        app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::chest);
+        app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::appear);
     }
     app.btl_emy_thk[enemy_index] = static_cast<std::int16_t>(row[enemy_row::script]);
     choose_targeting_mode(app, enemy_index);
@@ -393,8 +393,8 @@ int BtlEmyAreaScoreGet(int monster) {
         case enemy_size::row:
         case enemy_size::column:
             return 3;
-        case enemy_size::wide_pair:
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_row:
+        case enemy_size::pair_in_column:
             return 2;
         case enemy_size::all_areas:
             return 9;

@@ -49,7 +49,7 @@ bool is_variant(const GameLib& app, int idx) {
 }
 
 /// Returns the skill points for an enemy if its traits determine them, otherwise 0.
-int points_by_trait(int traits, int level) {
+int skill_points_by_trait(int traits, int level) {
     struct Points {
         int trait, bonus;  // each of the four lowest bits of the traits means a different bonus
     };
@@ -59,14 +59,14 @@ int points_by_trait(int traits, int level) {
     return 0;
 }
 
-int points_by_size(int size) {
+int skill_points_by_size(int size) {
     switch (size) {
         case enemy_size::block:
         case enemy_size::row:
         case enemy_size::column:
             return 3;
-        case enemy_size::wide_pair:
-        case enemy_size::deep_pair:
+        case enemy_size::pair_in_row:
+        case enemy_size::pair_in_column:
             return 2;
         case enemy_size::all_areas:
             return 4;
@@ -91,7 +91,7 @@ EnemyRewards reduced_lure_rewards(const GameLib& app, const EnemyRewards& full_r
 }
 
 void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
-    count_action(app, CountedAction::defeated_grand_enemy, is_large(app, idx) + is_rapid(app, idx));
+    count_action(app, CountedAction::defeated_variant, is_large(app, idx) + is_rapid(app, idx));
     Update_Counter(app, saved::enemies_defeated, 1);
     const int actor = acting_battler(app);
     if (IsBtlPlayer(app, actor)) add(app, saved::enemies_defeated_by_slot[actor], 1);
@@ -128,9 +128,9 @@ int BtlEmySpGet(const GameLib& app, int idx) {
     constexpr int kLargeFactor = 4, kRapidFactor = 2, kVariantFactor = 2;
     constexpr int kHardPercent = 120, kVeryHardPercent = 140;
     const int level = app.btl_chr_lv[idx];
-    int points = points_by_trait(enemy_traits(app, idx), level);
+    int points = skill_points_by_trait(enemy_traits(app, idx), level);
     if (!points) {
-        points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
+        points = app.normalBtlMode ? (level / 6 + 1) * skill_points_by_size(app.btl_chr_size[idx])
                                    : level / 4 + kStoryBattleBonus;
     }
     if (is_large(app, idx)) points *= kLargeFactor;

@@ -26,7 +26,7 @@ int first_living_member(const GameLib& app) {
     return app.btl_chr_hp[idx] > 0 ? idx : kNoBattler;
 }
 
-int next_to_act(const GameLib& app) {
+int next_member_to_act(const GameLib& app) {
     const auto queue = app.btl_act_que_tbl.begin();
     const auto end = queue + queue_length(app);
     const auto next = std::find_if(queue, end, [&](int idx) { return IsBtlChr(app, idx); });
@@ -59,7 +59,7 @@ int target_by_mode(GameLib& app, int mode) {
         case targeting_mode::first_alive4:
             return first_living_member(app);
         case targeting_mode::next_to_act:
-            return next_to_act(app);
+            return next_member_to_act(app);
         case targeting_mode::front_row:
             return random_member_in_row(app, row::front);
         case targeting_mode::back_row:

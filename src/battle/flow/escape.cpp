@@ -74,8 +74,9 @@ void show_escape_message(GameLib& app) {
 }
 
 void escape_battle(GameLib& app) {
-    constexpr int kPreservedFlags = kTopBit | battler_flag2::metal_body | battler_flag2::summoned |
-                                    battler_flag2::large_variant | battler_flag2::rapid_variant;
+    constexpr int kPreservedFlags = battler_flag2::explodes_on_death | battler_flag2::metal_body |
+                                    battler_flag2::summoned | battler_flag2::large_variant |
+                                    battler_flag2::rapid_variant;
     clear(app.btl_emy_max, app.get_item_cnt, app.get_jinkei_cnt, app.mayose_btl_num,
           app.btl_get_exp, app.btl_get_gold, app.btl_get_skill_point, app.btl_get_skill_point_bonus,
           app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.battle_flg);

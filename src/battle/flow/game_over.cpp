@@ -94,7 +94,7 @@ void revive_party(GameLib& app) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
     }
     for (int slot = 0; slot < leader_num_get(app); ++slot) {
-        app.btl_chr_flg3[slot] |= battler_flag3::will_revive_fully;
+        app.btl_chr_flg3[slot] |= battler_flag3::will_revive_with_full_hp_and_ep;
     }
     pay_for_revival(app);
     clear(app.doubleMagicFlg, app.zenmetu_flg, app.battle_end_flg, app.btl_auto_flg_keep);

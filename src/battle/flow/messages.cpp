@@ -30,7 +30,7 @@ std::int16_t display_frames(int frames) {
 }
 
 /// Returns the row of a battler whose icon doesn't move.
-Array<std::int16_t, 4> resting_icon(std::int16_t idx) {
+Array<std::int16_t, 4> unmoved_icon(std::int16_t idx) {
     Array<std::int16_t, 4> row{};
     row[battler] = idx;
     row[previous_row] = kNoRow;
@@ -169,7 +169,7 @@ void BtlItemKoukaMesageSet(GameLib& app, int item) {
 
 void BtlActTblCopy(GameLib& app) {
     for (int row = 0; row < kRows; ++row) {
-        app.keep_act_order_tbl[row] = resting_icon(app.btl_act_order_tbl[row]);
+        app.keep_act_order_tbl[row] = unmoved_icon(app.btl_act_order_tbl[row]);
     }
 }
 
@@ -197,7 +197,7 @@ void BtlActIcomMoveTimeCtrl(GameLib& app) {
         auto& row = app.keep_act_order_tbl[i];
         if (!is_sliding(row)) continue;
         ++row[slide_frames];
-        if (row[slide_frames] > kMaxSlideFrames) row = resting_icon(app.btl_act_order_tbl[i]);
+        if (row[slide_frames] > kMaxSlideFrames) row = unmoved_icon(app.btl_act_order_tbl[i]);
     }
 }
 

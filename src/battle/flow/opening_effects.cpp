@@ -263,7 +263,7 @@ bool looks_weak(const GameLib& app, int idx) {
 
 void start_weak_poses(GameLib& app) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (looks_weak(app, idx)) app.sys->stage.animate_party(app, idx, party_motion::dying);
+        if (looks_weak(app, idx)) app.sys->stage.animate_party(app, idx, party_motion::weak);
     }
 }
 

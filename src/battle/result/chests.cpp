@@ -217,7 +217,7 @@ void BtlEmyMimikkuOpen(GameLib& app, int idx) {
     app.kibako_open_chr_flg[enemy_index] = true;
     app.btl_chr_agl[idx] = app.takara_spd[enemy_index];
     --app.takara_num;
-    app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::chest);
+    app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::appear);
 }
 
 bool start_chest_display(GameLib& app) {

@@ -34,30 +34,30 @@ void SetJinkeiExp(GameLib& app) {
     constexpr int kFirstFormationBattles = 20;
     const bool is_arena = get(app, saved::arena_battle) != 0;
     for (int character = 0; character < kCharacters; ++character) {
-        const SavedValue experience = saved::formation_experience[character];
+        const SavedValue battles = saved::formation_battles[character];
         if (hen_narabi_idx_get(app, character) < 0 || !wears_scarf(app, character)) continue;
-        if (get(app, experience) >= kFirstFormationBattles && !is_second_formation_unlocked(app))
+        if (get(app, battles) >= kFirstFormationBattles && !is_second_formation_unlocked(app))
             continue;
         const int max_battles = formation_battle_cap(is_second_formation_unlocked(app), is_arena,
                                                      knows_first_formation(app, character));
         // The last battle for a formation has to be won outside the arena.
         const int limit = is_arena ? max_battles - 1 : max_battles;
-        set(app, experience, std::min(get(app, experience) + 1, limit));
+        set(app, battles, std::min(get(app, battles) + 1, limit));
     }
 }
 
 void BtlEscapeJinkeiExpReset(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
-        const SavedValue experience = saved::formation_experience[character];
-        set(app, experience,
-            formation_battles_after_escape(get(app, experience), is_second_formation_unlocked(app),
+        const SavedValue battles = saved::formation_battles[character];
+        set(app, battles,
+            formation_battles_after_escape(get(app, battles), is_second_formation_unlocked(app),
                                            knows_first_formation(app, character)));
     }
 }
 
 void jinkei_master_chk(GameLib& app, CharacterId character) {
     for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[character]) {
-        if (get(app, saved::formation_experience[character]) < goal.battles) continue;
+        if (get(app, saved::formation_battles[character]) < goal.battles) continue;
         if (IsJinkeiMaster(app, goal.formation)) continue;
         SetJinkeiMaster(app, goal.formation);
         app.sys->get_jinkei_list[character].push_back(goal.formation);

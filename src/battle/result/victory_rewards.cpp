@@ -125,7 +125,7 @@ void count_and_reward_battle(GameLib& app) {
     set(app, saved::battles_won, battles > kMaxBattles ? 0 : battles);
     if (count_towards_gift(app, saved::battles_since_gift, kBattlesForGift))
         give_random_item(app, kMachinaGifts);
-    const int boost_interval = CheatValueGet(app, Cheat::stats);
+    const int boost_interval = CheatValueGet(app, Cheat::stat_items);
     if (boost_interval > 0 &&
         count_towards_gift(app, saved::battles_since_boost_item, boost_interval))
         give_random_item(app, kHighMachinaGifts);
@@ -134,7 +134,7 @@ void count_and_reward_battle(GameLib& app) {
     if (is_instant_win(app)) return;
     set(app, saved::battles_won_modulo_6,
         (get(app, saved::battles_won_modulo_6) + 1) % kRoundLength);
-    if (!count_towards_gift(app, saved::battles_since_premium_point, kBattlesForStone)) return;
+    if (!count_towards_gift(app, saved::battles_since_star_stone, kBattlesForStone)) return;
     kakin_dat_add(app, 1, kStoreNow);
     list_won_star_stone(app);
 }

@@ -57,10 +57,11 @@ int gain_tint(int kind) {
     return kind == damage_kind::ep || kind == damage_kind::ep_gain ? kEpGainTint : kHealingTint;
 }
 
-bool is_silent(int kind) {
+bool is_number_hidden(int kind) {
     using namespace damage_kind;
-    constexpr int kSilent[] = {silent_hp, hidden_gauge, silent_ep, quiet_gauge, unguarded_gauge};
-    return std::ranges::count(kSilent, kind) > 0;
+    constexpr int kHiddenKinds[] = {hidden_hp, hidden_gauge, hidden_ep, quiet_gauge,
+                                    unguarded_gauge};
+    return std::ranges::count(kHiddenKinds, kind) > 0;
 }
 
 /// Returns how much of a request's display time has passed, from 0 to 1.
@@ -162,7 +163,7 @@ struct DamageSum {
 
 bool is_hp_loss(const GameLib& app, std::size_t entry) {
     const int kind = app.req_dam_tbl[entry][request_column::kind];
-    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && !is_ep_loss(kind) &&
+    return app.req_dam_tbl_num[entry] < 0 && !is_number_hidden(kind) && !is_ep_loss(kind) &&
            kind != damage_kind::gauge;
 }
 
@@ -376,7 +377,7 @@ void draw_request(GameLib& app, std::size_t entry) {
     const bool is_marker = amount == 0;
     const Vec2 from = number_position(app, row[target]);
     if (is_marker) return draw_result(app, entry, row[kind], from);
-    if (is_silent(row[kind])) return;
+    if (is_number_hidden(row[kind])) return;
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
     if (amount < 0) return draw_loss(app, entry, number, from);

@@ -93,7 +93,7 @@ constexpr int kFeetGap = 4;
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
     /// Width of the row with element, plan and icons, or 0 if there is no such row.
-    int row_width = 0;
+    int icon_row_width = 0;
 };
 
 int overlap_area(const Plate& a, const Plate& b) {
@@ -129,14 +129,14 @@ PlateOffset* get_or_add_plate_offset(const GameLib& app, int idx) {
 Plate plate_without_position(const GameLib& app, int idx) {
     const int icons = icon_count(app, idx),
               plan_width = has_visible_plan(app, idx) ? kPlanWidth : 0;
-    int row_width = 0, rows = 0;
+    int icon_row_width = 0, rows = 0;
     if (plan_width || icons) {
-        row_width = kElementWidth + plan_width + std::min(icons, kIconsPerRow) * kIconWidth;
+        icon_row_width = kElementWidth + plan_width + std::min(icons, kIconsPerRow) * kIconWidth;
         rows = icons > kIconsPerRow ? 2 : 1;
     }
-    return {.width = std::max(row_width, EmyHpBarWidthGet(app, idx)) + 2 * kPadding,
+    return {.width = std::max(icon_row_width, EmyHpBarWidthGet(app, idx)) + 2 * kPadding,
             .height = kBarHeight + rows * kRowHeight + 2 * kPadding,
-            .row_width = row_width};
+            .icon_row_width = icon_row_width};
 }
 
 /// Returns how far down (y) plates may reach: to the party's panels, or to the icons above the
@@ -267,9 +267,9 @@ void draw_plate_icons(GameLib& app, int idx, const Plate& plate) {
     const int top = plate.y + kPadding + kBarHeight;
     const int icon_y = has_two_rows ? top + kRowHeight : top;  // the first row is at the bottom
     const int element_y = has_two_rows ? icon_y - kRowHeight / 2 : icon_y;  // centred beside both
-    const int row_left = plate.x + (plate.width - plate.row_width) / 2;
+    const int row_left = plate.x + (plate.width - plate.icon_row_width) / 2;
     const int icons_width = std::min(icons, kIconsPerRow) * kIconWidth;
-    const int icons_centre = row_left + plate.row_width - icons_width / 2;
+    const int icons_centre = row_left + plate.icon_row_width - icons_width / 2;
 
     draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left,
                       element_y + kElementMargin, kElementSize);
@@ -282,7 +282,7 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
     draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
     draw_plate_gauge(app, idx, plate);
-    if (plate.row_width) draw_plate_icons(app, idx, plate);
+    if (plate.icon_row_width) draw_plate_icons(app, idx, plate);
 }
 
 /// Draws the bar of a called companion above its head. Companions are so small that the bar would

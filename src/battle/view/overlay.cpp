@@ -115,7 +115,7 @@ void BtlMenuDraw(GameLib& app) {
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == battle_phase::confirm_escape && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);
-    if (can_inspect_enemies(app)) register_enemy_taps(app);
+    if (can_inspect_enemies(app)) make_inspected_enemies_tappable(app);
     if ((app.btl_moji_flg & kTapToContinueFlags) || app.zenmetu_flg || is_player_watching(app)) {
         register_tap_anywhere(app);
     }

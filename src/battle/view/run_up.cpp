@@ -160,7 +160,7 @@ void show_swing(GameLib& app, int attacker, int target, int hit_frame, bool move
     }
 }
 
-void delay_returns(GameLib& app) {
+void delay_attacker_returns(GameLib& app) {
     using namespace request_column;
     constexpr int kExtraFrames = 10;
     for (int i = 0; i < app.dam_req_idx_max; ++i) {

@@ -14,6 +14,6 @@ void show_swing(GameLib& app, int attacker, int target, int hit_frame, bool move
 
 /// Prevents attackers from returning before their last hit has landed, because critical hits land
 /// later than others. Call once per frame.
-void delay_returns(GameLib& app);
+void delay_attacker_returns(GameLib& app);
 
 }  // namespace seirinki

@@ -21,7 +21,7 @@ namespace seirinki {
 namespace {
 
 void update_and_draw_battle(GameLib& app) {
-    delay_returns(app);
+    delay_attacker_returns(app);
     update_model_tweens(app);
     update_battle_animations(app);
     hold_poses(app);

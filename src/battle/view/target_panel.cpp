@@ -37,48 +37,48 @@ struct GridFrame {
 struct TargetGrid {
     bool is_enemy_side;
     int first_area;
-    int width;         ///< areas per row
-    int column_count;  ///< number of columns that are shown; the others are unused
+    int column_count;        ///< areas per row
+    int shown_column_count;  ///< the other columns are unused
     int first_key;
     int left, top;  ///< position of the first cell, at the top of the front row
-    int row_step, column_step;
+    int x_step_per_row, y_step_per_column;
     int icon_size;
     GridFrame frame;
 
-    int x(int cell) const { return left + cell / width * row_step; }
-    int y(int cell) const { return top + cell % width * column_step; }
-    bool is_shown(int cell) const { return cell % width < column_count; }
+    int x(int cell) const { return left + cell / column_count * x_step_per_row; }
+    int y(int cell) const { return top + cell % column_count * y_step_per_column; }
+    bool is_shown(int cell) const { return cell % column_count < shown_column_count; }
 };
 
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
 /// stands.
 constexpr TargetGrid kEnemyGrid{.is_enemy_side = true,
                                 .first_area = kFirstEnemyArea,
-                                .width = kEnemyColumns,
                                 .column_count = kEnemyColumns,
+                                .shown_column_count = kEnemyColumns,
                                 .first_key = battle_key::first_enemy_area,
                                 .left = 1069,
                                 .top = 130,
-                                .row_step = -54,
-                                .column_step = 54,
+                                .x_step_per_row = -54,
+                                .y_step_per_column = 54,
                                 .icon_size = 48,
                                 .frame = {948, 114, 182, 188}};
 
-TargetGrid party_grid(int column_count) {
+TargetGrid party_grid(int shown_column_count) {
     constexpr int kBottom = 499;  // the party's panels are below
     constexpr int kStep = 56;     // small, so that the grid covers none of the party
-    const int top = kBottom - kStep * column_count;
+    const int top = kBottom - kStep * shown_column_count;
     return {.is_enemy_side = false,
             .first_area = 0,
-            .width = kPartyColumns,
-            .column_count = column_count,
+            .column_count = kPartyColumns,
+            .shown_column_count = shown_column_count,
             .first_key = battle_key::first_party_area,
             .left = 970,
             .top = top,
-            .row_step = 52,
-            .column_step = kStep,
+            .x_step_per_row = 52,
+            .y_step_per_column = kStep,
             .icon_size = 48,
-            .frame = {957, top - 18, 173, kStep * column_count + 30}};
+            .frame = {957, top - 18, 173, kStep * shown_column_count + 30}};
 }
 
 /// Returns the grid for choosing a target. It is on the right of the screen, or on the left if the
@@ -159,15 +159,15 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
     if (idx < app.btl_ply_max)
         return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, kNormalBrightness);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
-    const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.row_step;
+    const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.x_step_per_row;
     const bool has_own_icon = size >= 0 && size < GDAT::mon_target_icon_tbl.size();
     const int icon = GDAT::mon_target_icon_tbl[has_own_icon ? size : int{enemy_size::single}];
     const int brightness =
         IsBtlEmySkillKoukaOk(app, idx) ? kNormalBrightness : kGreyedOutBrightness;
     switch (size) {
         case enemy_size::block:
-        case enemy_size::deep_pair:
-            return draw_panel_icon(app, grid, icon, x + grid.row_step, y, brightness);
+        case enemy_size::pair_in_column:
+            return draw_panel_icon(app, grid, icon, x + grid.x_step_per_row, y, brightness);
         case enemy_size::all_areas:
             return draw_panel_icon(app, grid, icon, large_enemy_x, grid.top, brightness);
         case enemy_size::column:
@@ -180,7 +180,7 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
 void update_target_range(GameLib& app, const TargetGrid& grid) {
     app.selAreaPtnID.fill(area_coverage::none);
     const int cursor_cell = app.area_check - grid.first_area;
-    if (!is_target_selected(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows)
+    if (!is_target_selected(app) || cursor_cell < 0 || cursor_cell >= grid.column_count * kAreaRows)
         return;
     const auto covered =
         SkillTargetAreaWhetherSet(app.btlTagRange, cursor_cell, !grid.is_enemy_side);
@@ -199,7 +199,7 @@ float pulse_level(const GameLib& app) {
 
 void draw_range(GameLib& app, const TargetGrid& grid) {
     constexpr int kMinCursorAlpha = 40, kCursorPulse = 40, kRangeAlpha = 100;
-    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
+    for (int cell = 0; cell < grid.column_count * kAreaRows; ++cell) {
         const int coverage = app.selAreaPtnID[cell];
         if (coverage == area_coverage::none || !grid.is_shown(cell)) continue;
         const int alpha = coverage == area_coverage::cursor
@@ -216,20 +216,21 @@ bool is_tappable(GameLib& app, int idx) {
     return idx < 0 || BtlChrSelectGetRGB(app, idx) == kNormalBrightness || IsKyouseiKeyOn(app, idx);
 }
 
-void register_cells(GameLib& app, const TargetGrid& grid) {
+void make_cells_tappable(GameLib& app, const TargetGrid& grid) {
     constexpr int kLeftMargin = 4, kTopMargin = 1;  // cells are larger than the icons in them
-    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
+    for (int cell = 0; cell < grid.column_count * kAreaRows; ++cell) {
         if (!grid.is_shown(cell)) continue;
         if (!grid.is_enemy_side && !is_tappable(app, member_in_cell(app, cell))) continue;
         sys_key_req(app, grid.first_key + cell, grid.x(cell) - kLeftMargin,
-                    grid.y(cell) - kTopMargin, std::abs(grid.row_step), grid.column_step);
+                    grid.y(cell) - kTopMargin, std::abs(grid.x_step_per_row),
+                    grid.y_step_per_column);
     }
 }
 
 // The functions below let the player tap battlers where they stand. For each battler, a point on
 // the screen and the battler's area are registered. A tap selects the area of the nearest point.
 
-void register_enemy_figures(GameLib& app, int left) {
+void make_enemies_tappable(GameLib& app, int left) {
     constexpr int kTop = 130, kRight = 580, kHeight = 390;
     int& point_count = app.btlEmyTapAreaDataMax;
     point_count = 0;
@@ -242,7 +243,7 @@ void register_enemy_figures(GameLib& app, int left) {
     sys_key_req(app, battle_key::enemy_figures, left, kTop, kRight - left, kHeight);
 }
 
-void register_member_figures(GameLib& app) {
+void make_members_tappable(GameLib& app) {
     constexpr int kMemberHeight = 104;
     constexpr int kLeft = 590, kTop = 130, kWidth = 366, kHeight = 380;
     int& point_count = app.btlChrTapAreaDataMax;
@@ -271,7 +272,7 @@ PanelLayout panel_layout(const GameLib& app) {
 }
 
 /// Lets the player choose party members by tapping their panels.
-void register_panels(GameLib& app) {
+void make_panels_tappable(GameLib& app) {
     constexpr int kTop = 516, kHeight = 112;
     const PanelLayout panels = panel_layout(app);
     for (int column = 0; column < app.player_max; ++column) {
@@ -316,21 +317,21 @@ void draw_target_panel(GameLib& app) {
     if (!is_choosing_target(app)) return;
     const TargetGrid grid = target_grid(app);
     draw_grid_frame(app, grid);
-    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
-        if (cell % grid.width >= grid.column_count) continue;
+    for (int cell = 0; cell < grid.column_count * kAreaRows; ++cell) {
+        if (cell % grid.column_count >= grid.shown_column_count) continue;
         grid.is_enemy_side ? draw_enemy(app, grid, cell) : draw_member(app, grid, cell);
     }
     update_target_range(app, grid);
     draw_range(app, grid);
-    register_cells(app, grid);
-    if (grid.is_enemy_side) return register_enemy_figures(app, kLeft);
-    register_member_figures(app);
-    register_panels(app);
+    make_cells_tappable(app, grid);
+    if (grid.is_enemy_side) return make_enemies_tappable(app, kLeft);
+    make_members_tappable(app);
+    make_panels_tappable(app);
 }
 
-void register_enemy_taps(GameLib& app) {
+void make_inspected_enemies_tappable(GameLib& app) {
     constexpr int kLeftBesideButtons = 190;
-    register_enemy_figures(app, kLeftBesideButtons);
+    make_enemies_tappable(app, kLeftBesideButtons);
 }
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@ void draw_target_frames(GameLib& app);
 void draw_target_panel(GameLib& app);
 /// Lets the player tap an enemy while the command menu is open, to read what the enemy's icons
 /// mean.
-void register_enemy_taps(GameLib& app);
+void make_inspected_enemies_tappable(GameLib& app);
 
 /// Returns the left edge (x) of the row of the party's panels.
 int party_panels_left(const GameLib& app);

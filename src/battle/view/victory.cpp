@@ -37,7 +37,7 @@ bool must_be_defeated(const GameLib& app, int idx) {
 bool decides_story_fight(const GameLib& app, int idx) {
     if (app.normalBtlMode || is_quiet_battle(app)) return false;
     if ((app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
-        (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully))
+        (app.btl_chr_flg3[idx] & battler_flag3::will_revive_with_full_hp_and_ep))
         return false;
     if (is_core_enemy(enemy_kind(app, idx))) return true;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
@@ -62,7 +62,7 @@ void celebrate_victory(GameLib& app, int battler) {
     constexpr int kFrames = 22;
     const bool was_defeated = app.btl_chr_hp[battler] < 1;
     if (was_defeated) BtlPlyAnimationStop(app, battler, party_motion::death);
-    BtlPlyAnimationSet(app, battler, was_defeated ? party_motion::dying : party_motion::win);
+    BtlPlyAnimationSet(app, battler, was_defeated ? party_motion::weak : party_motion::win);
     if (battler == 0) show_victory_text(app);  // only once, not for each member
     const float position_in_line =
         static_cast<float>(BtlPlayerMaxGet(app) - 1) / 2 - static_cast<float>(battler);

@@ -58,13 +58,13 @@ enum Condition {
 };
 /// A second condition that has to be met as well.
 enum Further {
-    weakened = 1,      ///< the enemy itself has a lowered stat or an ailment
-    party_has_hp = 2,  ///< a member's maximum HP isn't 1 yet
+    weakened = 1,              ///< the enemy itself has a lowered stat or an ailment
+    party_max_hp_above_1 = 2,  ///< a member's maximum HP isn't 1 yet
     friends_need_cure = 3,
     skill_out_of_turn = 4,  ///< the skill is used out of turn
     ailing = 5,             ///< the enemy itself has an ailment
     unlinked = 6,
-    party_targeted = 7,
+    party_marked = 7,
     even_turn = 8,
 };
 enum Event {

@@ -9,7 +9,7 @@ namespace seirinki {
 struct EnemyAttackLook {
     int effect;
     int hit_delay;  ///< frames until the hit
-    int flash;      ///< 0 = none, 1 = effect 704, 2 = effect 707
+    int run;        ///< 0 = attacks from its place, 1 = runs to the target, 2 = runs fast
 };
 
 /// Shader settings of a mutated enemy; colour parts 0-255.

@@ -489,7 +489,7 @@ TEST(SmallParty, CompanionsFillOnlyFreeSlots) {
     set(app, saved::option_battle_effects, 0);
     for (const int expected : {2, 2}) {
         std::iter_swap(app.btl_act_que_tbl.begin(), std::ranges::find(app.btl_act_que_tbl, 0));
-        app.selectSkillIdx = kSummonFourSkill;
+        app.selectSkillIdx = kFourCompanionsSkill;
         BtlHitogataShoukan(app);
         EXPECT_EQ(BtlPlyHitogataCountGet(app), expected);
     }

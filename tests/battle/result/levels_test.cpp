@@ -110,7 +110,7 @@ TEST_F(Levels, FormationBookTeachesInTwentyBattlesOutsideTheArena) {
     constexpr int kBook = 311, kAccessory = 2, kLearned = 11;
     set(app, GetSoubiIdxHensu(kFirstCharacter, kAccessory), kBook);
     const auto learns = [&](bool arena) {
-        set(app, saved::formation_experience[kFirstCharacter], 18);
+        set(app, saved::formation_battles[kFirstCharacter], 18);
         set(app, saved::arena_battle, arena);
         SetJinkeiExp(app);
         jinkei_master_chk(app, kFirstCharacter);
