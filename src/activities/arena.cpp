@@ -14,7 +14,7 @@ namespace {
 
 /// Values of `saved::arena_battle` in a trial: the battle against the first team, and those against
 /// the second and third teams.
-enum TrialBattle : int { kFirstTeam = 1, kLaterTeam = 3 };
+enum TrialBattle : int { kFirstTeam = 1, kSecondOrThirdTeam = 3 };
 
 }  // namespace
 
@@ -45,7 +45,8 @@ bool ChkArenaClear(const GameLib& app, int level) {
 }
 
 int trial_enemy_level(const GameLib& app) {
-    const bool is_trial = is_first_trial_battle(app) || get(app, saved::arena_battle) == kLaterTeam;
+    const bool is_trial =
+        is_first_trial_battle(app) || get(app, saved::arena_battle) == kSecondOrThirdTeam;
     return is_trial ? GetArenaLvCap(get(app, saved::arena_cup)) : -1;
 }
 

@@ -33,9 +33,9 @@ void save_pass_state(GameLib& app, int) {
     if (get(app, saved::first_victory_state) == kWon) set(app, saved::first_victory_state, kSaved);
 }
 
-/// Resets the state of the first victory of the day if the victory wasn't saved. Called after a new
-/// game has started or a save has been loaded.
-void reset_unsaved_victory(GameLib& app) {
+/// Forgets the first victory of the day if it wasn't saved. Called after a new game has started or a
+/// save has been loaded.
+void forget_unsaved_victory(GameLib& app) {
     if (get(app, saved::first_victory_state) == kWon) set(app, saved::first_victory_state, kNotWon);
 }
 
@@ -101,6 +101,8 @@ void update_story_pass_points(GameLib& app) {
     set(app, saved::battle_pass_points, std::max(points, get(app, saved::battle_pass_points)));
 }
 
+/// Adds points for the first victory of the day. If the pass reaches a new level, tells the player
+/// that the red knitting has grown, which is what the game calls the pass.
 void add_daily_victory_points(GameLib& app) {
     if (get(app, saved::first_victory_state) != kNotWon) return;
     set(app, saved::first_victory_state, kWon);
@@ -119,9 +121,9 @@ void battle_pass_init(GameLib& app) {
     app.sys->before_save.push_back(save_pass_state);
     app.sys->after_load.push_back([](GameLib& game, int) {
         if (get(game, kPremiumPassBackup)) set(game, saved::has_premium_pass, 1);
-        reset_unsaved_victory(game);
+        forget_unsaved_victory(game);
     });
-    app.sys->after_new_game.push_back(reset_unsaved_victory);
+    app.sys->after_new_game.push_back(forget_unsaved_victory);
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, saved::has_premium_pass) != 0; }

@@ -8,7 +8,7 @@ namespace seirinki {
 struct GameLib;
 
 // Rewards of quests, missions and minigames. Some rewards don't go into the bag: gold, star stones,
-// coins, tickets and cards.
+// coins, tickets and cards. An arena coin is the same as an energy element.
 
 bool has_room_for(const GameLib& app, const ItemCount& reward);
 /// Gives a reward to the party. `level` is the level of weapons and armour.

@@ -492,9 +492,9 @@ ShopCurrency shop_currency(const GameLib& app) {
 }
 
 int GetShopGold(const GameLib& app) {
-    const ShopCurrency purse = shop_currency(app);
-    if (purse == ShopCurrency::stones) return kakin_dat_get(app);
-    return get(app, purse == ShopCurrency::elements ? saved::energy_elements : saved::gold);
+    const ShopCurrency currency = shop_currency(app);
+    if (currency == ShopCurrency::stones) return kakin_dat_get(app);
+    return get(app, currency == ShopCurrency::elements ? saved::energy_elements : saved::gold);
 }
 
 bool IsShopAyasiya(const GameLib& app) {

@@ -96,6 +96,7 @@ std::string GetNokoriJikan(const GameLib& app) {
 
 namespace {
 
+/// Returns the items whose ice has melted since the timer was started.
 std::vector<ItemCount> thawed_items(const GameLib& app) {
     std::vector<ItemCount> items;
     for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {

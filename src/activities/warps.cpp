@@ -142,7 +142,7 @@ void warp_to_place(GameLib& app, int destination) {
 
 namespace {
 
-/// Whether the story prevents the party from warping to a client on this map.
+/// Whether the story prevents warps to the clients of side quests on this map.
 bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
     return std::ranges::any_of(SYSDAT::sub_quest_rura_seigen_tbl,
                                [&](const SYSDAT::ClientDetour& rule) {

@@ -251,7 +251,7 @@ int open_clear_save_screen(GameLib& app) {
     return kPhaseClearDataShown;
 }
 
-int run_clear_save(GameLib& app) {
+int save_and_return_to_title(GameLib& app) {
     clear_to_black(app);
     draw_menu_back(app, 100);
     if (Bridge::IsActive(app)) return kNoNextPhase;

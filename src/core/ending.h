@@ -20,7 +20,7 @@ bool is_staff_roll_replay(const GameLib& app);
 int enter_clear_notice(GameLib& app);
 int run_clear_notice(GameLib& app);
 int open_clear_save_screen(GameLib& app);
-int run_clear_save(GameLib& app);
+int save_and_return_to_title(GameLib& app);
 
 /// Whether the last scene has ended and the cleared game hasn't been saved yet.
 bool has_unsaved_clear(const GameLib& app);

@@ -92,7 +92,7 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
     table[kPhaseClearNoticeEntry] = enter_clear_notice;
     table[kPhaseClearNotice] = run_clear_notice;
     table[kPhaseClearData] = open_clear_save_screen;
-    table[kPhaseClearDataShown] = run_clear_save;
+    table[kPhaseClearDataShown] = save_and_return_to_title;
     table[kPhaseBlackHold] = start_black_hold;
     table[kPhaseBlackHolding] = run_black_hold;
     return table;

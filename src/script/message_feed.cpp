@@ -395,6 +395,7 @@ void process_escape(MessageReader& reader) {
         if (escape.letters.find(letter) != std::string_view::npos)
             return escape.run(reader, letter);
     }
+    // A digit marks the line as the name of a section.
     reader.result.is_label_line = letter >= '0' && letter <= '9';
     ++reader.app.scr_msg_idx;
 }

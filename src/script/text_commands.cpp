@@ -48,6 +48,7 @@ void enable_flag(TextPass& pass, const CommandParameters& p) {
 void set_flag(TextPass& pass, const CommandParameters& p) {
     change_flag(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
+/// A flag is a byte, so it can hold other values than 0 and 1.
 void add_to_flag(TextPass& pass, const CommandParameters& p) {
     const int flag = p.arguments()[0].number();
     const int sum = get(pass.app, saved::save_byte(flag)) + p.arguments()[1].number();
@@ -104,7 +105,7 @@ void set_prize_level(GameLib& app, int item) {
 void change_item(TextPass& pass, const CommandParameters& p, ItemAction action) {
     GameLib& app = pass.app;
     int item = p.digit(0, 2);
-    if (p.has_list) {
+    if (p.has_arguments) {
         const Arguments arguments = p.arguments();
         item = GDAT::item_base_tbl[arguments[0].number()] + arguments[1].number();
         app.item_col_idx2 = get_item_icon(item);
@@ -150,11 +151,11 @@ void start_transition(TextPass& pass, const CommandParameters& p) {
     if (app.efe_draw_flg && app.efe_fade_draw_flg) return;
     const Arguments a = p.arguments();
     // Either a list, or one digit for the kind and two digits for each of the others.
-    const int kind = p.has_list ? a[0].number() : p.digit(0),
-              time = p.has_list ? a[1].number() : p.digit(1, 2),
-              speed = p.has_list ? a[2].number() : p.digit(3, 2),
-              colour = p.has_list ? a[3].number() : p.digit(5, 2),
-              key_wait = p.has_list ? a[4].number() : p.digit(7, 2);
+    const int kind = p.has_arguments ? a[0].number() : p.digit(0),
+              time = p.has_arguments ? a[1].number() : p.digit(1, 2),
+              speed = p.has_arguments ? a[2].number() : p.digit(3, 2),
+              colour = p.has_arguments ? a[3].number() : p.digit(5, 2),
+              key_wait = p.has_arguments ? a[4].number() : p.digit(7, 2);
     efe_set(app, kind, time, speed, colour, key_wait);
 }
 
@@ -259,14 +260,14 @@ void centre_text(TextPass& pass, const CommandParameters&) {
 
 void set_font_size(TextPass& pass, const CommandParameters& p) {
     pass.flush();
-    if (p.has_list) setFont(pass.app, p.arguments()[0].number());
+    if (p.has_arguments) setFont(pass.app, p.arguments()[0].number());
 }
 void set_text_offset(TextPass& pass, const CommandParameters& p) {
-    if (p.has_list) pass.app.cur_ofs_x = static_cast<std::int16_t>(-p.arguments()[0].number());
+    if (p.has_arguments) pass.app.cur_ofs_x = static_cast<std::int16_t>(-p.arguments()[0].number());
 }
 
 void set_text_position(TextPass& pass, const CommandParameters& p) {
-    if (!p.has_list) return;
+    if (!p.has_arguments) return;
     pass.app.scr_msg_user_x = p.arguments()[0].number();
     pass.app.scr_msg_user_y = p.arguments()[1].number();
 }
@@ -309,7 +310,7 @@ void insert_number(TextPass& pass, const CommandParameters& p) {
 
 void show_banner(TextPass& pass, const CommandParameters& p) {
     const Arguments a = p.arguments();
-    if (!p.has_list) return;
+    if (!p.has_arguments) return;
     // The third number has no effect.
     reserve_banner(pass.app, {.x = a[0].number(),
                               .y = a[1].number(),
@@ -324,7 +325,7 @@ void show_banner(TextPass& pass, const CommandParameters& p) {
 void update_followers(TextPass& pass, const CommandParameters& p) {
     constexpr int kGather = 0, kGather2 = 2;
     GameLib& app = pass.app;
-    if (!p.has_list) return;
+    if (!p.has_arguments) return;
     const int action = p.arguments()[0].number();
     if (action == kGather || action == kGather2)
         for (const auto callback : app.sys->after_leader_change) callback(app);
@@ -428,12 +429,12 @@ CommandParameters take_parameters(std::string_view& rest, const TextCommand& com
     const auto digits = static_cast<std::size_t>(command.digits);
     switch (command.format) {
         case Format::digits_or_list:
-            if (rest.starts_with('(')) return {.list = take_list(), .has_list = true};
+            if (rest.starts_with('(')) return {.list = take_list(), .has_arguments = true};
             break;
         case Format::digit_and_optional_list: {
             const std::string_view digit = take(digits);
             if (!rest.starts_with('(')) return {.digits = digit};
-            return {.digits = digit, .list = take_list(), .has_list = true};
+            return {.digits = digit, .list = take_list(), .has_arguments = true};
         }
         case Format::optional_digit:
             if (rest.empty() || rest.front() < '0' || rest.front() > '9') return {};

@@ -10,9 +10,9 @@ struct TextPass;
 
 /// The parameters after a command's letter: digits ("%E130500000") or a list ("%E(13,5)").
 struct CommandParameters {
-    std::string_view digits;  ///< empty when there is a list
-    std::string_view list;    ///< between the parentheses
-    bool has_list = false;
+    std::string_view digits;     ///< empty when there is a list
+    std::string_view list;       ///< between the parentheses
+    bool has_arguments = false;  ///< there is a list, which may be empty
 
     /// Returns the number in `length` digits, starting at digit `from` (0 is the first).
     int digit(std::size_t from = 0, std::size_t length = 1) const {

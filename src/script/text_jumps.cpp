@@ -71,7 +71,7 @@ void request_jump(GameLib& app, const JumpTarget& target, Jump kind) {
 }
 
 void request_command_jump(TextPass& pass, const CommandParameters& parameters, Jump kind) {
-    if (!parameters.has_list || pass.app.msg_jmp_flg) return;
+    if (!parameters.has_arguments || pass.app.msg_jmp_flg) return;
     const JumpTarget target = read_target(pass.app, parameters.arguments());
     request_jump(pass.app, target, target.is_position ? kToPosition : kind);
 }
@@ -183,7 +183,7 @@ void jump_in_event(TextPass& pass, const CommandParameters& parameters) {
 /// The parameter `key` has no effect.
 void call_section(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
-    if (!parameters.has_list || app.msg_jmp_flg) return;
+    if (!parameters.has_arguments || app.msg_jmp_flg) return;
     const Arguments a = parameters.arguments();
     JumpTarget target{.map = get(app, saved::map)};
     read_section(app, a[0], target);

@@ -84,7 +84,7 @@ struct MovePath {
     std::vector<MoveStep> steps{};
     PathFacing facing = PathFacing::as_given;
     bool only_sets_offset = false;  ///< the command only sets an offset for later commands
-    bool ends_with_jump = false;
+    bool disappears_at_end = false;
     int loop_mode = 0;  ///< a `PathLoop`
     bool others_can_move = false, starts_event = false, runs_in_background = false;
 
@@ -92,7 +92,7 @@ struct MovePath {
     /// distances.
     std::size_t first_absolute_x = kNoStep, first_absolute_y = kNoStep;
 
-    bool is_view() const { return num >= kFirstViewId; }
+    bool moves_view() const { return num >= kFirstViewId; }
     MoveStep& step() { return steps.back(); }
     void mark_absolute(Axis axis) {
         std::size_t& first = axis == Axis::x ? first_absolute_x : first_absolute_y;
@@ -221,13 +221,14 @@ void go_beyond_edge(MovePath& path, CodeReader& codes) {
 }
 
 /// Goes to the player's character or the scripts' leader, turns to that character and disappears.
+/// With "N", disappears without going there.
 void join_character(MovePath& path, CodeReader& codes, int target) {
-    path.ends_with_jump = true;
+    path.disappears_at_end = true;
     if (codes.consume("N")) return;
     const GameLib& app = path.app;
     const PixelPosition to = position_of(app, target);
     path.move_to(to);
-    if (!path.is_view()) {
+    if (!path.moves_view()) {
         const PixelPosition from = position_of(app, path.num);
         constexpr int kNoCurrentFacing = -1;  // also turns for the shortest moves
         path.step().muki = GetMoveMuki(app, path.num, from.x, from.y, to.x, to.y, kNoCurrentFacing);
@@ -255,7 +256,8 @@ int GetMukiChar2Vec(CodeReader& codes, char first) {
 /// Walks in a direction if a distance follows; otherwise only turns in that direction.
 void SetCommandMoveMuki(MovePath& path, CodeReader& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
-    const bool has_diagonal_images = path.is_view() || IsChrVec8(path.app.gchr_image_num[path.num]);
+    const bool has_diagonal_images =
+        path.moves_view() || IsChrVec8(path.app.gchr_image_num[path.num]);
     if (!has_diagonal_images) facing &= 3;  // one of the four straight directions
     const Direction towards = direction_of(facing);
     MoveStep& step = path.step();
@@ -281,7 +283,7 @@ void face_character(MovePath& path, CodeReader& codes) {
     if (codes.peek() >= '0' && codes.peek() <= '9') step.muki_wait = codes.next() - '0';
     codes.consume("=");
     const int target = gchr_idx_chg(path.app, codes.next_number());
-    if (path.is_view() || target < 0 || target >= kFieldCharacters) return;
+    if (path.moves_view() || target < 0 || target >= kFieldCharacters) return;
     step.muki = kFixedFacing;
     step.look_target = target;
 }
@@ -307,7 +309,7 @@ void go_behind_character(MovePath& path, CodeReader& codes) {
 
 /// Walks a number of cells in the direction that the character faces.
 void walk_forward(MovePath& path, CodeReader& codes) {
-    if (path.is_view()) return;
+    if (path.moves_view()) return;
     const Direction ahead = direction_of(path.app.gchr_muki[path.num] & 3);
     const int distance = codes.next_value().pixels();
     path.step().pos_x += ahead.x * distance;
@@ -612,7 +614,7 @@ void read_step(MovePath& path, std::string_view text) {
         else
             code->run(path, codes);
     }
-    if (!path.is_view() && path.step().spd == 0) path.step().spd = kWalkSpeed;
+    if (!path.moves_view() && path.step().spd == 0) path.step().spd = kWalkSpeed;
 }
 
 /// Moves a view to the position at which its path starts, and returns that position. For the event
@@ -635,7 +637,7 @@ PixelPosition prepare_view_start(GameLib& app, int view) {
 MoveStep prepare_path_start(const MovePath& path) {
     GameLib& app = path.app;
     MoveStep start;
-    if (path.is_view()) {
+    if (path.moves_view()) {
         const PixelPosition at = prepare_view_start(app, path.num);
         start.pos_x = at.x;
         start.pos_y = at.y;
@@ -704,7 +706,7 @@ void read_path(MovePath& path, std::string_view& rest) {
             return;
         }
     }
-    if (!path.ends_with_jump) return;
+    if (!path.disappears_at_end) return;
     // The character disappears: it jumps to the corner of the map.
     path.steps.push_back(following_step(path.step()));
     path.step().pos_x = path.step().pos_y = 0;
@@ -759,11 +761,11 @@ void start_path(const MovePath& path, int num, int last_character = -1) {
     } else {
         slot->wait_time = slot->pos_idx = 0;
     }
-    if (path.is_view())
+    if (path.moves_view())
         set(app, saved::script_controls_view, 1);
     else
         slot->chr_spd_mem = app.gchr_spd[num];
-    if (!path.is_view() && num != app.plyIdx) apply_current_offset(app, num);
+    if (!path.moves_view() && num != app.plyIdx) apply_current_offset(app, num);
     append_steps(path, *slot, shift);
 }
 

@@ -152,7 +152,7 @@ void control_characters(Trigger& trigger, int) {
         if (action != kReset) continue;
         clear_flags(app, character, character_flag::off_map);
         gchr_Reset(app, character);
-        trigger.names_initiator = true;
+        trigger.names_initiator = true;  // this entry doesn't have to name one
     }
 }
 

@@ -102,7 +102,7 @@ constexpr SavedValue save_flag(int at, int bit) {
     return make_bit(SavedValue::Type::bit16, at, bit);
 }
 
-// Elements of `scr_flg`, 8 bits each.
+// Elements of `scr_flg`, 8 bits each: signed and unsigned.
 constexpr SavedValue save_byte(int at) { return make(SavedValue::Type::i8, at); }
 constexpr SavedValue save_u8(int at) { return make(SavedValue::Type::u8, at); }
 

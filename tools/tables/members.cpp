@@ -20,7 +20,7 @@ int starting_gear(const Entry& member, const char* word, const Names& items) {
     constexpr int kPieceFlag = 0x1000;
     if (!member.has(word)) return -1;
     const int item = id_of(member, member.text(word), items);
-    return std::string_view(word) == "wears" ? item : item | kPieceFlag;
+    return std::string_view(word) == "accessory" ? item : item | kPieceFlag;
 }
 
 std::string starting_row(const Entry& member, const Names& items, const Names& skills) {
@@ -32,7 +32,7 @@ std::string starting_row(const Entry& member, const Names& items, const Names& s
     return "{1, " + braced_list({element_index(member), -1, -1}) + ", " +
            std::to_string(starting_gear(member, "weapon", items)) + ", " +
            std::to_string(starting_gear(member, "armour", items)) + ", -1, " +
-           braced_list({-1, starting_gear(member, "wears", items), -1}) + ", " +
+           braced_list({-1, starting_gear(member, "accessory", items), -1}) + ", " +
            braced_list(skill_ids) + "}";
 }
 

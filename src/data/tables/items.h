@@ -17,12 +17,11 @@ enum {
 }  // namespace item_trait
 
 struct ItemRow {
-    int traits;   ///< `item_trait` bits
-    int kind;     ///< consumables: 1 = whole party; weapons: type 0-5; others -1
-    int effect;   ///< effect code of a consumable that is used in the field
-    int wearers;  ///< bit c: character c may wear it; consumables: grade 0-2
-    int spare = 0;
-    int spare2 = 0;
+    int traits;                 ///< `item_trait` bits
+    int kind;                   ///< consumables: 1 = whole party; weapons: type 0-5; others -1
+    int effect;                 ///< effect code of a consumable that is used in the field
+    int wearers;                ///< bit c: character c may wear it; consumables: grade 0-2
+    int spare = 0, spare2 = 0;  ///< not used
 };
 
 /// Items first ... end - 1 show this icon.
