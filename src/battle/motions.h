@@ -11,12 +11,12 @@ enum : int {
     reset = 4,
     automatic = 5,
     damage = 6,
-    weak = 7,  ///< low HP or an ailment
+    weak = 7,  ///< "Dying": low HP or an ailment
     death = 8,
     attack = 9,
     magic = 10,
     win = 11,
-    start = 19,
+    hop = 19,   ///< "Start"
     pose = 24,  ///< lasts until `pose_off`
     pose_off = 25,
 };
@@ -29,7 +29,7 @@ enum : int {
     attack = 3,
     magic = 4,
     automatic = 5,
-    appear = 8,
+    appear = 8,  ///< "Tbox"
     chest_opens = 9,
     special = 10
 };

@@ -75,8 +75,8 @@ std::int64_t message_close_key(const GameLib& app) {
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kWaitForChoice) return 0;
     // The choice has an answer that means "back".
-    if (app.can_idx != -1) return kSoft1;
-    return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
+    if (app.can_idx != -1) return kSoftKey1;
+    return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoftKey1 : 0;
 }
 
 /// Cancels the automatic battle, the data check at startup, or the question whether to share a
@@ -86,11 +86,11 @@ void cancel_activity_or_ask_to_quit(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool is_sharing = app.gamPha == kPhaseSharing;
     const bool is_downloading = is_data_check_running(app);
-    if (is_sharing) sys.backKeyTrg |= kSoft1;
+    if (is_sharing) sys.backKeyTrg |= kSoftKey1;
     if (is_downloading) sys.dataDownLoadCancel = true;
 
     if (app.battle_flg && app.btl_auto_flg) {
-        sys.backKeyTrg |= kSoft1;
+        sys.backKeyTrg |= kSoftKey1;
     } else if (!is_sharing && !is_downloading) {
         toggle_quit_dialog(app);
     }
@@ -113,9 +113,9 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         // The question covers everything below, including a page that has just opened.
         return toggle_quit_dialog(app);
     } else if (left_key_leads_back) {
-        trigger |= kSoft1;
+        trigger |= kSoftKey1;
     } else if (right_key_leads_back) {
-        trigger |= kSoft2;
+        trigger |= kSoftKey2;
     } else if (app.menu_open_flg) {
         close_menu(app, app.menu_open_flg, app.menu_open_anime);
     } else if (app.dialogFlg || app.titleDataLoadErr) {
@@ -125,14 +125,14 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         leave_game_over(app);
     } else if (app.battle_end_flg) {
         const bool shows_item_details = app.selView == 1;
-        trigger |= shows_item_details ? kSoft1 : kSelect;
+        trigger |= shows_item_details ? kSoftKey1 : kSelect;
     } else if (keyboard && app.c_menu_return[1] == soft_key_label::history) {
-        trigger |= kSoft2;
+        trigger |= kSoftKey2;
     } else if (const std::int64_t key = message_close_key(app)) {
         trigger |= key;
     } else if (sys.wk.menu_soft_key_draw_onetime || is_staff_roll_replay(app) ||
                XdGUI::Bridge::Menu::is_menu_fading_in(app)) {
-        trigger |= kSoft1;
+        trigger |= kSoftKey1;
     } else {
         if (keyboard) cancel_activity_or_ask_to_quit(app);
         return;

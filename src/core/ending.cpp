@@ -130,7 +130,7 @@ bool update_fade(GameLib& app) {
 
 /// Whether the player ends the replay of the staff roll early.
 bool is_replay_cancelled(const GameLib& app) {
-    return is_staff_roll_replay(app) && app.joyTrg & (kSoft1 | kCancel);
+    return is_staff_roll_replay(app) && app.joyTrg & (kSoftKey1 | kCancel);
 }
 
 void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int top, int step) {

@@ -95,7 +95,8 @@ void block_map_presses(GameLib& app) {
 void update_menu_key(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
     const bool can_walk = app.gamPha == kPhaseField && !app.scr_msg_wait;
-    if (shared.key_spr_not_draw || app.menu_return[0] == 1 || can_walk) shared.menuKeyChk = kSoft1;
+    if (shared.key_spr_not_draw || app.menu_return[0] == 1 || can_walk)
+        shared.menuKeyChk = kSoftKey1;
 }
 
 /// If a window requests it, makes a tap anywhere below the top bar count as the confirm key.

@@ -46,7 +46,7 @@ void return_to_field(GameLib& app) {
     // party loses its next battle.
     set(app, saved::autosave_pending, 1);
     app.sftKeyChg = soft_key_label::menu;
-    app.joyTrg &= ~kSoft1;
+    app.joyTrg &= ~kSoftKey1;
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
     // The time when the menu has closed, not when the key was pressed.

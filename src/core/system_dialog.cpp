@@ -157,7 +157,7 @@ bool drawDialog(GameLib& app) {
     // The menu key closes the box too, because it may have opened the box, or the box may explain
     // why no menu can be opened now.
     const bool confirmed =
-        (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));
+        (app.joyTrg & (kSelect | kSoftKey1)) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close_dialog(app);
     return true;
 }

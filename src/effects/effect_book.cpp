@@ -39,8 +39,8 @@ bool is_skill_or_item(const std::string& name) {
     return false;
 }
 
-/// Returns the category of a skill that has no line of its own in the table: its element or its
-/// function.
+/// Returns the category of a skill that has no line of its own in `content/effects/skills.txt`: its
+/// element or its function.
 std::string skill_category(int index) {
     constexpr int kFirstEnemySkill = 161;
     const SkillRow skill = skill_row(index);
@@ -109,6 +109,7 @@ void EffectLibrary::read_ids(const std::vector<std::string>& words) {
 
 /// Reads a line that lists the effects of a skill, an item or a category of them:
 /// `SKILL [side|each|last|fine] EFFECT [after FRAMES] ... [gap FRAMES]`
+/// Effects marked as "fine" aren't shown at low graphics quality.
 void EffectLibrary::read_skill(const std::vector<std::string>& words) {
     if (!is_skill_or_item(words[0])) {
         throw std::runtime_error("there is no skill, item or category called \"" + words[0] + '"');

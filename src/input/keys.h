@@ -46,7 +46,8 @@ enum KeyDir : int {
 // Names for some bits of the key masks.
 inline constexpr std::int64_t kUp = 0x1, kDown = 0x8, kRight = 0x40, kLeft = 0x80;
 inline constexpr std::int64_t kDirections = 0xc9;
-inline constexpr std::int64_t kSoft1 = 0x100, kSoft2 = 0x200, kCancel = 0x400, kSelect = 0x800;
+inline constexpr std::int64_t kSoftKey1 = 0x100, kSoftKey2 = 0x200, kCancel = 0x400,
+                              kSelect = 0x800;
 
 /// Returns the mask bits that a key sets. Diagonal keys set two directions, and some keys set no
 /// bits.

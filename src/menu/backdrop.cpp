@@ -60,7 +60,7 @@ void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
 }
 
 bool IsFinishDialog(const GameLib& app, int key) {
-    return app.joyTrg & (key_bits(key) | kSoft1 | kSelect);
+    return app.joyTrg & (key_bits(key) | kSoftKey1 | kSelect);
 }
 
 }  // namespace seirinki

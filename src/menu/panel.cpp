@@ -86,7 +86,7 @@ void set_panel_cursor(GameLib& app, int button) {
 int run_panel(GameLib& app, const Panel& panel) {
     draw_panel(app, panel);
     const int count = static_cast<int>(panel.buttons.size());
-    const bool is_going_back = app.joyTrg & (kSoft1 | kCancel);
+    const bool is_going_back = app.joyTrg & (kSoftKey1 | kCancel);
     if (count > 0 && is_going_back) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         const int last_button = count - 1;

@@ -75,10 +75,10 @@ void SoftKeyDraw(GameLib& app) {
         const bool is_next_button = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
         MenuSoftButtonDraw(app, is_next_button ? kNextButton : kBackButton,
                            pulsing_brightness(app));
-        if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
+        if (app.joyTrg & kSoftKey1) sys.wk.menu_soft_key_button = true;
         if (!sys.wk.menu_soft_key_draw_title) return;
         MenuSoftButtonDraw(app, kTitleButton, kFullBrightness);
-        if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, soft_key::to_title))
+        if (app.joyTrg & kSoftKey2 || IsButtonDownSoftKey(app, soft_key::to_title))
             sys.wk.menu_soft_key_title = true;
     });
 }

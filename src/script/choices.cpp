@@ -126,7 +126,7 @@ int first_row_y(const GameLib& app) {
 }
 
 bool is_cancel_pressed(const GameLib& app) {
-    return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
+    return app.joyTrg & kSoftKey1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
 /// Returns the row that was tapped or whose number key was pressed, or -1 if there is none. Moving

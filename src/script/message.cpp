@@ -69,7 +69,7 @@ void update_skip_button(GameLib& app) {
 /// Opens the history if its button was pressed. Returns whether it has opened; in that case the
 /// message does nothing else in this frame.
 bool update_history_button(GameLib& app) {
-    const bool pressed = app.joyTrg & kSoft2 || Input_GetButtonDown(app, Button::left_shoulder);
+    const bool pressed = app.joyTrg & kSoftKey2 || Input_GetButtonDown(app, Button::left_shoulder);
     if (!pressed || !can_open_history(app)) return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.genFlgKeep = static_cast<std::int8_t>(app.genFlg);

@@ -181,7 +181,7 @@ enum : int {
     actor_is_gone = 0x10,
     no_waking = 0x20,
     turn_start = 0x40,  ///< the damage comes from ailments at the start of a turn
-    all_critical = 0x100,
+    critical_hit = 0x100,
     enemies_arrived =
         0x400,  ///< new enemies have arrived, so check again whether the battle is over
     showing_recovery = 0x1000,  ///< the HP and EP gained at the start of a turn are being shown

@@ -613,9 +613,9 @@ inline constexpr WideSavedValue thaw_random_w = save64(4809);
 inline constexpr SavedValue monster_book_row = save16(4813);
 /// item that was last used in battle
 inline constexpr SavedValue battle_item = save16(4814);
-/// steps since steps_walked last rose; it rises after 1 step on a ship or airship, and after 10
-/// steps on foot
-inline constexpr SavedValue uncounted_steps = save16(4815);
+/// frames since steps_walked last rose; it rises in every frame on a ship or airship, and every 10
+/// frames on foot
+inline constexpr SavedValue frames_since_counted_step = save16(4815);
 /// 1 = daily quest 0–2 has been accepted
 inline constexpr SavedList daily_quest_accepted = list(save16(4816), 3);
 /// not used; selected tab of the battle item list
@@ -860,7 +860,8 @@ inline constexpr SavedValue script_loop_flag = save_byte(35);
 inline constexpr SavedValue event_running = save_byte(36);
 /// vehicle of the party: 0 = on foot, 1 = ship, 2 and 3 = airship, 4 = moored ship
 inline constexpr SavedValue vehicle_state = save_byte(37);
-/// 1 after a defeat, 0 after a victory or when the battle is retried
+/// 1 after a defeat, or if a character that the party chased has escaped; 0 after a victory or when
+/// the battle is retried
 inline constexpr SavedValue battle_lost = save_byte(38);
 /// direction of the parked ship: 0 = right, 1 = up, 2 = left, 3 = down
 inline constexpr SavedValue ship_facing = save_byte(39);

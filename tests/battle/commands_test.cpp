@@ -86,11 +86,11 @@ TEST_F(Commands, BackKeyReturnsThroughEveryStep) {
             app.SelSkillItemNum = c.chosen;
             run_frame();
             EXPECT_TRUE(came_through_phase(app, c.list)) << c.command;
-            run_frame(kSoft1);
+            run_frame(kSoftKey1);
             EXPECT_EQ(app.btl_pha, c.list) << c.command;
         }
         EXPECT_TRUE(can_go_back(app)) << c.command;
-        run_frame(kSoft1);
+        run_frame(kSoftKey1);
         EXPECT_EQ(app.btl_pha, battle_phase::command) << c.command;
         EXPECT_FALSE(can_go_back(app));
     }
@@ -275,7 +275,7 @@ TEST_F(EnemyTargeting, FirstTapMarksAndSecondTapConfirms) {
         EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy_target);
         EXPECT_TRUE(IsBtlTargetSetChr(app, app.btl_ply_max + enemy));
         if (enemy == 0) {
-            run_frame(kSoft1);
+            run_frame(kSoftKey1);
             continue;
         }
         run_frame(tap);

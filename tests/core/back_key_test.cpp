@@ -39,21 +39,22 @@ TEST_F(BackKeyTest, SendsTheKeyOfTheTopmostContext) {
     // Ordered by rising precedence, so that each case overrides those before.
     for (const Case& c : {
              Case{"automatic battle", [](GameLib& a) { a.battle_flg = a.btl_auto_flg = true; },
-                  kSoft1},
+                  kSoftKey1},
              Case{"soft keys for a moment",
-                  [](GameLib& a) { a.sys->wk.menu_soft_key_draw_onetime = true; }, kSoft1},
+                  [](GameLib& a) { a.sys->wk.menu_soft_key_draw_onetime = true; }, kSoftKey1},
              Case{"an inn's message",
                   [](GameLib& a) {
                       a.gamPha = kPhaseField, a.scr_msg_wait = 2, a.yad_plate_flg = 1;
                   },
-                  kSoft1},
-             Case{"the history", [](GameLib& a) { a.c_menu_return[1] = 12; }, kSoft2},
+                  kSoftKey1},
+             Case{"the history", [](GameLib& a) { a.c_menu_return[1] = 12; }, kSoftKey2},
              Case{"a battle's result", [](GameLib& a) { a.battle_end_flg = true; }, kSelect},
-             Case{"its question", [](GameLib& a) { a.selView = 1; }, kSoft1},
+             Case{"its question", [](GameLib& a) { a.selView = 1; }, kSoftKey1},
              Case{"the field menu", [](GameLib& a) { a.menu_open_flg = true; }, 0},
-             Case{"the right soft key", [](GameLib& a) { _setSoftLabel(a, 1, "戻る", 2); }, kSoft2},
+             Case{"the right soft key", [](GameLib& a) { _setSoftLabel(a, 1, "戻る", 2); },
+                  kSoftKey2},
              Case{"the left soft key", [](GameLib& a) { _setSoftLabel(a, 0, "キャンセル", 3); },
-                  kSoft1},
+                  kSoftKey1},
          }) {
         c.set_up(app);
         run_frames();
@@ -68,7 +69,7 @@ TEST_F(BackKeyTest, DoesNotSkipATalkThatTheTitleHasCutShort) {
     set(app, saved::event_kind, kTalk);
     app.scr_msg_idx = 0;
     for (const auto& [phase, keys] :
-         {std::pair(+kPhaseField, kCancel), {+kPhaseOptionsShown, kSoft1}}) {
+         {std::pair(+kPhaseField, kCancel), {+kPhaseOptionsShown, kSoftKey1}}) {
         app.gamPha = phase;
         app.sys->wk.menu_soft_key_draw = true;
         EXPECT_EQ(press_escape(), keys);
@@ -91,7 +92,7 @@ TEST_F(BackKeyTest, DoesNotOpenTheQuitDialogBehindAPage) {
     for (const int phase : {kPhaseNewGame, kPhaseOptionsShown}) {
         app.gamPha = phase;
         app.title_jump = phase != kPhaseNewGame;
-        EXPECT_EQ(press_escape(), kSoft1);
+        EXPECT_EQ(press_escape(), kSoftKey1);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
     }
 }
@@ -103,7 +104,7 @@ TEST_F(BackKeyTest, IsNotHeardTwiceWithin15Frames) {
     for (int i = 0; i < 15; ++i) {
         send_key(rt::Key::escape, i % 2 == 0);
         run_frames();
-        heard += (app.joyTrg & kSoft1) != 0;
+        heard += (app.joyTrg & kSoftKey1) != 0;
     }
     EXPECT_EQ(heard, 1);
 }

@@ -61,7 +61,8 @@ TEST(Walking, CountsOneStepPerFrame) {
                   "#........#", "#........#", "##########"});
     int longest = 0;
     const auto steps = [&] {
-        return 10 * get(map.app, saved::steps_walked) + get(map.app, saved::uncounted_steps);
+        return 10 * get(map.app, saved::steps_walked) +
+               get(map.app, saved::frames_since_counted_step);
     };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
         map.run_frame(keys);  // the party only turns

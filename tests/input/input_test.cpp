@@ -484,7 +484,7 @@ TEST_F(Input, BackKeyPressesTheBackSoftKeyOrOpensTheQuitDialog) {
     run_frames();
     send_key(rt::Key::escape, true);
     run_frames();
-    EXPECT_EQ(app.joyTrg, kSoft1);
+    EXPECT_EQ(app.joyTrg, kSoftKey1);
     send_key(rt::Key::escape, false);
     _setSoftLabel(app, 0, "", 0);
     app.sys->back_enable_flg = 1;

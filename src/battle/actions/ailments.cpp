@@ -101,7 +101,7 @@ void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Inflicti
     show_battler_effect(app, strong ? kind.strong_effect : kind.effect, idx,
                         {.wait = infliction.wait,
                          .left_offset = infliction.left_offset,
-                         .silent = app.*kind.sound_played});
+                         .is_secondary = app.*kind.sound_played});
     app.*kind.sound_played = true;
 }
 

@@ -146,7 +146,8 @@ void HirumuSet(GameLib& app, int target, int wait) {
     BtlStatusCounterSet(app, target, counter::flinched, kThroughNextTurn, kThroughNextTurn);
     if (will_be_defeated(app, target)) return;  // the target is about to die anyway
     BtlMessageReq(app, message::flinched_by_shock, {}, 60);
-    show_battler_effect(app, kFlinchEffect, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
+    show_battler_effect(app, kFlinchEffect, target,
+                        {.wait = wait, .is_secondary = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;
     if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, party_motion::damage);
 }

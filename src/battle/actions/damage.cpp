@@ -354,7 +354,7 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target) {
 }
 
 bool IsCriticalDamage(const GameLib& app, int target, int hit_index) {
-    if ((app.other_flg & action_flag::all_critical) || app.atk_critical_flg) return true;
+    if ((app.other_flg & action_flag::critical_hit) || app.atk_critical_flg) return true;
     const auto& critical_hits = app.nor_atk_cri_flg[target];
     return hit_index >= 0 && hit_index < static_cast<int>(critical_hits.size()) &&
            critical_hits[hit_index];

@@ -178,7 +178,7 @@ void clear_action_flags(GameLib& app) {
     for (int& flags : app.btl_chr_flg) flags &= ~battler_flag::attacking;
     for (int& flags : app.btl_chr_flg2) flags &= ~battler_flag2::pursues;
     BtlNormalAttackFlgClear(app);
-    app.other_flg &= ~(action_flag::all_critical | action_flag::no_waking);
+    app.other_flg &= ~(action_flag::critical_hit | action_flag::no_waking);
 }
 
 }  // namespace

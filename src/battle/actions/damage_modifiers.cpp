@@ -387,7 +387,7 @@ int row_bonus(const HitContext& hit) {
                hit.formation_effect(hit.user, Formation::phalanx, 20);
     if (row == row::middle)
         return hit.gear_bonus(GearEffect::middle_row_damage) + back_row_support(hit.app);
-    return hit.gear_bonus(GearEffect::front_row_damage_2) +
+    return hit.gear_bonus(GearEffect::additional_front_row_damage) +
            hit.formation_effect(hit.user, Formation::point_attack, 100) -
            hit.formation_effect(hit.user, Formation::castle_wall, 33) -
            hit.formation_effect(hit.user, Formation::energy_point, 50) + back_row_support(hit.app);

@@ -120,13 +120,13 @@ void give_shares_to_side(GameLib& app, const SkillRow& skill, std::int64_t damag
 void BtlActionDrain(GameLib& app) {
     constexpr int kIntervalFrames = 15, kSideIntervalFrames = 45;
     BtlEffectWaitClear(app);
-    const bool for_all = skill_row(app.selectSkillIdx).param1 == drain_gain::all_hp_and_ep;
+    const bool heals_side = skill_row(app.selectSkillIdx).param1 == drain_gain::all_hp_and_ep;
     int wait = app.lastDamageWait;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1 || IsBtlKoukaMukou(app, idx)) continue;
         DrainCtrl(app, std::abs(app.btl_chr_drain_damage[idx]), wait);
-        wait += for_all ? kSideIntervalFrames : kIntervalFrames;
+        wait += heals_side ? kSideIntervalFrames : kIntervalFrames;
     }
     app.btlCountTime = 0;
     app.btl_damage_point = 0;

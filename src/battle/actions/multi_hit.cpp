@@ -44,7 +44,7 @@ void prepare_targets(GameLib& app) {
         app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
     }
     app.attack_hit_flg = true;
-    app.other_flg &= ~action_flag::all_critical;  // use the stored results instead
+    app.other_flg &= ~action_flag::critical_hit;  // use the stored results instead
 }
 
 std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {

@@ -205,7 +205,7 @@ int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated)
     constexpr int kVibrationFrames = 6, kCriticalFrames = 16;
     const std::int64_t damage = determine_hit_damage(app, attacker, target);
     const bool critical =
-        (app.other_flg & action_flag::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
+        (app.other_flg & action_flag::critical_hit) || app.nor_atk_cri_flg[target][app.norAtkCount];
     const int kind = critical ? damage_kind::critical : damage_kind::hit;
     if (critical) vib_time_set(app, kVibrationFrames);
     const int next_wait = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
@@ -238,7 +238,7 @@ void attack_target(GameLib& app, int attacker, int target) {
     for (int i = 0; i < hits; ++i) {
         wait = deal_hit(app, attacker, target, wait, i > 0);
         if (!(app.btl_chr_flg2[attacker] & kLastingCriticalFlags)) {
-            app.other_flg &= ~action_flag::all_critical;
+            app.other_flg &= ~action_flag::critical_hit;
         }
     }
     BtlNormalAttackKoukaChk(app, attacker, target);
@@ -311,8 +311,8 @@ void roll_attack(GameLib& app, int attacker, int main_target) {
         app.nor_atk_hit_flg[idx][kFirstHit] = app.attack_hit_flg;
         // `BtlNormalAttackCriticalChk` sets this flag if the hit is critical. Clear it, so that it
         // doesn't also apply to the hits on the next targets.
-        app.nor_atk_cri_flg[idx][kFirstHit] = app.other_flg & action_flag::all_critical;
-        app.other_flg &= ~action_flag::all_critical;
+        app.nor_atk_cri_flg[idx][kFirstHit] = app.other_flg & action_flag::critical_hit;
+        app.other_flg &= ~action_flag::critical_hit;
         app.battle_efe_idx =
             static_cast<std::int16_t>(show_attack(app, attacker, idx, idx == main_target));
     });
@@ -340,14 +340,14 @@ void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
 }
 
 void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target) {
-    app.other_flg &= ~action_flag::all_critical;
+    app.other_flg &= ~action_flag::critical_hit;
     const int rate = BtlCommonCriticalCheck(app, attacker, target) +
                      soubi_kouka_chk(app, attacker, GearEffect::attack_critical_chance) +
                      soubi_kouka_chk(app, attacker, GearEffect::critical_chance_doubled_on_attack);
     const bool succeeded = srnd(app) % 100 < rate;
     if (!succeeded && !(app.btl_chr_flg2[attacker] & battler_flag2::next_critical)) return;
     app.atk_critical_flg = true;
-    app.other_flg |= action_flag::all_critical;
+    app.other_flg |= action_flag::critical_hit;
 }
 
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed) {

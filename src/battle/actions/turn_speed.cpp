@@ -82,7 +82,7 @@ void announce_later_turn(GameLib& app, int idx) {
     const bool party = IsBtlChr(app, idx);
     BtlMessageReq(app, party ? message::own_turn_comes_later : message::turn_put_off, {},
                   kTurnMessageFrames);
-    show_battler_effect(app, kEffectDelayed, idx, {.silent = app.chienEfeReqFlg});
+    show_battler_effect(app, kEffectDelayed, idx, {.is_secondary = app.chienEfeReqFlg});
     app.chienEfeReqFlg = true;
 }
 

@@ -46,6 +46,6 @@ bool came_through_phase(const GameLib& app, int phase) {
 
 bool can_go_back(const GameLib& app) { return is_player_choosing(app) && app.ret_btl_pha_idx > 0; }
 
-bool is_back_pressed(const GameLib& app) { return app.joyOldOffTrg & (kSoft1 | kSoft2); }
+bool is_back_pressed(const GameLib& app) { return app.joyOldOffTrg & (kSoftKey1 | kSoftKey2); }
 
 }  // namespace seirinki

@@ -15,13 +15,13 @@ int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffectOp
                              {.effect_id = effect,
                               .x = options.left_offset,
                               .wait = options.wait,
-                              .is_primary = !options.silent,
+                              .is_primary = !options.is_secondary,
                               .in_background = !options.blocks_battle});
 }
 
 void show_haste_effect(GameLib& app, int idx, int wait) {
     show_battler_effect(app, kEffectHastened, idx,
-                        {.wait = wait, .silent = std::exchange(app.kasokuEfeReqFlg, true)});
+                        {.wait = wait, .is_secondary = std::exchange(app.kasokuEfeReqFlg, true)});
 }
 
 }  // namespace seirinki

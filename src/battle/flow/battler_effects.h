@@ -9,9 +9,9 @@ inline constexpr int kEffectWeakened = 471, kEffectDelayed = 472, kEffectHastene
                      kEffectSummoned = 790;
 
 struct BattlerEffectOptions {
-    int wait = 0;         ///< frames until the effect starts
-    int left_offset = 0;  ///< offset to the left, in hundredths of a unit
-    bool silent = false;
+    int wait = 0;               ///< frames until the effect starts
+    int left_offset = 0;        ///< offset to the left, in hundredths of a unit
+    bool is_secondary = false;  ///< has no sound, and doesn't change the camera or the light
     bool blocks_battle = true;  ///< whether the battle waits until the effect ends
 };
 /// Shows an effect on a battler, unless the player has turned effects off. Returns its index in the

@@ -235,10 +235,10 @@ void show_defeat_effect(GameLib& app, int idx) {
     constexpr DefeatEffect kVanish{6, 36, 12}, kCoreBreak{708, 10, 6};
     const DefeatEffect effect = is_core_enemy(enemy_kind(app, idx)) ? kCoreBreak : kVanish;
     // If several enemies fall in one action, only the first effect has a sound.
-    const bool is_silent = std::exchange(app.deathEfeReqFlg, true);
-    show_battler_effect(
-        app, effect.effect_id, idx,
-        {.wait = IsBtlEffectDrawOk(app) ? effect.wait : effect.short_wait, .silent = is_silent});
+    const bool is_secondary = std::exchange(app.deathEfeReqFlg, true);
+    show_battler_effect(app, effect.effect_id, idx,
+                        {.wait = IsBtlEffectDrawOk(app) ? effect.wait : effect.short_wait,
+                         .is_secondary = is_secondary});
 }
 
 /// Returns the effect that shows the coins of a defeated enemy. Larger enemies drop more coins.
@@ -265,7 +265,7 @@ void show_coins(GameLib& app, int idx) {
     if (!has_reward || is_battle_unrewarded) return;
     show_battler_effect(
         app, coin_effect(app, idx), idx,
-        {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .blocks_battle = false});
+        {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .is_secondary = true, .blocks_battle = false});
 }
 
 void give_rewards(GameLib& app, int idx) {

@@ -71,7 +71,8 @@ int member_agility(const GameLib& app, int idx, int agility) {
     const int ally_percent =
         has_pacemaker ? gear_percent(pacemaker, GearEffect::ally_agl_bonus) : 0;
     const int paced_agility = agility + agility * ally_percent / 100;
-    return paced_agility + paced_agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
+    return paced_agility +
+           paced_agility * gear_percent(idx, GearEffect::additional_agl_bonus) / 100;
 }
 
 void set_base_stats(GameLib& app, int idx, const NewBattler& battler) {

@@ -60,7 +60,7 @@ bool is_immediate_event(int event) {
 /// enemy whose event shows the line.
 void animate_speaker(GameLib& app, int speaker) {
     if (IsBtlPlayer(app, speaker))
-        return app.sys->stage.animate_party(app, speaker, party_motion::start);
+        return app.sys->stage.animate_party(app, speaker, party_motion::hop);
     const int enemy = speaker < 0 ? app.emyThinkChr : speaker - app.btl_ply_max;
     app.sys->stage.animate_enemy(app, enemy, enemy_motion::special);
 }

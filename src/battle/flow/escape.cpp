@@ -64,7 +64,7 @@ void run_off(GameLib& app, int idx) {
     if (app.btl_chr_hp[idx] < 1 || !escapes_with_party(app, idx)) return;
     app.btl_chr_vector[idx] = 1;
     app.sys->stage.move_battler(app, idx, home_position(app, idx) + kDistance, kFrames);
-    app.sys->stage.animate_party(app, idx, party_motion::start);
+    app.sys->stage.animate_party(app, idx, party_motion::hop);
 }
 
 void show_escape_message(GameLib& app) {

@@ -427,7 +427,7 @@ void confirm_target(GameLib& app) {
     if (IsBtlSkillUse(app)) {
         store_command(app, actor, app.btl_chr_skill[actor]);
         app.btl_chr_skill_tag[actor] = app.area_check;
-        start_after_action_phase(app);
+        start_after_action_phase(app);  // the skill starts after this phase
     } else if (is_using_item(app)) {
         store_command(app, actor, item_under_cursor(app));
         BtlItemUseDataSet(app, app.itemIdx, app.area_check);

@@ -190,10 +190,10 @@ Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int 
 
 int state_count(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    const auto own_ailments = std::ranges::count_if(kAilmentKinds, [&](const AilmentKind& kind) {
-        return kind.icon && stat & kind.all_bits();
-    });
-    return static_cast<int>(own_ailments) +
+    const auto ailments_with_own_icon = std::ranges::count_if(
+        kAilmentKinds,
+        [&](const AilmentKind& kind) { return kind.icon && stat & kind.all_bits(); });
+    return static_cast<int>(ailments_with_own_icon) +
            st_icon_draw_num_get(app, stat, StatusIconKind::stat_changes, idx) +
            st_icon_draw_num_get(app, stat, StatusIconKind::ailments, idx) +
            st_icon_draw_num_get(app, stat, StatusIconKind::states, idx);

@@ -126,7 +126,7 @@ PlateOffset* get_or_add_plate_offset(const GameLib& app, int idx) {
 }
 
 /// Returns an enemy's plate in the size that it needs. Its position is calculated later.
-Plate plate_without_position(const GameLib& app, int idx) {
+Plate sized_plate(const GameLib& app, int idx) {
     const int icons = icon_count(app, idx),
               plan_width = has_visible_plan(app, idx) ? kPlanWidth : 0;
     int icon_row_width = 0, rows = 0;
@@ -149,7 +149,7 @@ int max_plate_bottom(const GameLib& app) {
     return app.sys->screen_ofy + kPanelTop;
 }
 
-Plate plate_with_position(const GameLib& app, int idx, Plate plate, int x_offset, int y_offset) {
+Plate placed_plate(const GameLib& app, int idx, Plate plate, int x_offset, int y_offset) {
     // The edges of the command buttons, which no plate may cover.
     const auto [buttons_right, buttons_bottom] =
         get(app, saved::option_commands_left) ? std::pair{188, 450} : std::pair{152, 400};
@@ -186,7 +186,7 @@ int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate
 std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
                                         const std::vector<Plate>& plates) {
     constexpr int kStepSize = 8, kMaxSteps = 5, kDistanceCost = 12;
-    const Plate plate = plate_without_position(app, idx);
+    const Plate plate = sized_plate(app, idx);
     std::pair offset{0, kFeetGap};
     int min_cost = std::numeric_limits<int>::max();
     const int max_steps_up = std::max<int>(app.btl_chr_height[idx] / 2 / kStepSize, kMaxSteps);
@@ -196,7 +196,7 @@ std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
                 kDistanceCost * kStepSize * (steps_up + std::abs(steps_right));
             if (distance_cost >= min_cost) continue;
             const int x = steps_right * kStepSize, y = kFeetGap - steps_up * kStepSize;
-            const Plate candidate = plate_with_position(app, idx, plate, x, y);
+            const Plate candidate = placed_plate(app, idx, plate, x, y);
             const int cost = distance_cost + overlap_cost(app, candidate, plates);
             if (cost >= min_cost) continue;
             min_cost = cost;
@@ -208,8 +208,8 @@ std::pair<int, int> choose_plate_offset(const GameLib& app, int idx,
 
 Plate plate_of(const GameLib& app, int idx) {
     const PlateOffset* offset = get_or_add_plate_offset(app, idx);
-    return plate_with_position(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
-                               offset ? offset->y : kFeetGap);
+    return placed_plate(app, idx, sized_plate(app, idx), offset ? offset->x : 0,
+                        offset ? offset->y : kFeetGap);
 }
 
 /// Calculates the positions of all plates. While a battler acts, they stay where they are.

@@ -73,7 +73,7 @@ void run_in(GameLib& app, int idx) {
     BtlObjTransformReset(app, idx, kStartOffset, {x_scale, y_scale, z_scale});
     BtlObjPositionChgReq(app, idx, displayed_position(home_position(app, idx)), kFrames, kNoWait,
                          Ease::out);
-    BtlPlyAnimationSet(app, idx, party_motion::start);
+    BtlPlyAnimationSet(app, idx, party_motion::hop);
 }
 
 /// Sets whether the previous frame is cleared before a new one is drawn. Some displays show battles

@@ -96,7 +96,7 @@ bool handle_menu_bar_key(GameLib& app) {
     const bool is_key_pressed =
         IsButtonDownSoftKey(app, soft_key::toggle_bar) || app.joyTrg & kBufferedBarKey ||
         (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
-    const bool is_button_held = app.joy & kSoft2, is_button_released = app.joyTrg & kSoft2;
+    const bool is_button_held = app.joy & kSoftKey2, is_button_released = app.joyTrg & kSoftKey2;
     if (!is_key_pressed && !is_button_held) return false;
     if (!is_key_pressed && !is_button_released) return true;  // it acts when it is released
     if (get(app, saved::field_menu_locked)) return true;
@@ -260,7 +260,7 @@ void press_button(GameLib& app, FieldButton button) {
 /// used, so that the party does nothing else.
 bool handle_button(GameLib& app, FieldButton button) {
     std::int64_t key = button_key(button);
-    if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
+    if (button == FieldButton::menu) key |= kSoftKey1;  // the device's menu key
     const bool opens_map = button == FieldButton::world_map && !app.menu_open_flg &&
                            IsButtonDownSoftKey(app, soft_key::world_map);
     const bool opens_bag = button == FieldButton::bag && is_button_active(app, button) &&

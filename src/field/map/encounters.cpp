@@ -229,10 +229,10 @@ WalkResult start_due_battle(GameLib& app) {
 void HosuuCountAdd(GameLib& app) {
     const Ride ride = current_ride(app);
     const int frames_per_step = ride == Ride::ship || ride == Ride::airship ? 1 : 10;
-    add(app, saved::uncounted_steps, 1);
-    if (get(app, saved::uncounted_steps) < frames_per_step) return;
+    add(app, saved::frames_since_counted_step, 1);
+    if (get(app, saved::frames_since_counted_step) < frames_per_step) return;
     Update_Counter(app, saved::steps_walked, 1);
-    set(app, saved::uncounted_steps, 0);
+    set(app, saved::frames_since_counted_step, 0);
 }
 
 /// Subtracts `steps` from the remaining steps of an item's effect. An item that has run out stays

@@ -62,7 +62,7 @@ void handle_message(GameLib& app, MenuStack& stack) {
 
 /// Returns the answer to the open question, or -1 if the player hasn't answered yet.
 int answer_of_player(GameLib& app) {
-    const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
+    const bool is_back_pressed = app.joyTrg & (kSoftKey1 | kCancel);
     if (!is_back_pressed) return chosen_answer(app, kAnswers);
     snd_req_sub(app, sound::confirm, kChannelEffect);
     return kNo;
@@ -86,7 +86,7 @@ void add_menu(GameLib& app, std::unique_ptr<EngineMenu> menu) {
 void kill_menu(GameLib& app) { app.sys->menus->is_closing = true; }
 
 bool close_menu_on_back(GameLib& app) {
-    if (!(app.joyTrg & (kSoft1 | kCancel))) return false;
+    if (!(app.joyTrg & (kSoftKey1 | kCancel))) return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     kill_menu(app);
     return true;

@@ -141,7 +141,7 @@ void go_back(GameLib& app) {
     if (!Driver::IsFrameInteractable(app) || reject_double_back(app)) return;
     const bool was_handled = let_screens_handle_back(app);
     if (was_handled) {
-        app.joyTrg &= ~(kSoft1 | kSoft2);  // otherwise a battle would react to the same press
+        app.joyTrg &= ~(kSoftKey1 | kSoftKey2);  // otherwise a battle would react to the same press
         return;
     }
     if (IsBattle(app)) return;

@@ -79,7 +79,7 @@ Panel text_panel(const std::vector<std::string>& lines, std::string button) {
 void pages_ctrl(GameLib& app) {
     DeviceState& state = *device_state(app);
     const bool is_last_page = state.page + 1 >= static_cast<int>(state.pages.size());
-    const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
+    const bool is_back_pressed = app.joyTrg & (kSoftKey1 | kCancel);
     const Panel panel = text_panel(state.pages[state.page], is_last_page ? "閉じる" : "次へ");
     const bool is_button_pressed = run_panel(app, panel) >= 0;
     if (!is_button_pressed) return;
