@@ -20,8 +20,8 @@ Widgets widgets_of(const List& list) {
     return widgets;
 }
 
-/// Returns the buttons of a list of elements, each of which has a function `GetUibutton`. Not
-/// called yet.
+/// Returns the buttons of a list of elements, each of which has a function `GetUibutton`.
+/// Not called yet.
 template <class List>
 Widgets GetUiButtonArray(const List& list) {
     Widgets buttons;
