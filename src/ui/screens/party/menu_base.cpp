@@ -88,6 +88,15 @@ void Menu_Base_Controller::Setup() {
     RecieveCommand(ECommand::CockpitSelect, static_cast<int>(mode));
 }
 
+void Menu_Base_Controller::Run() {
+    if (view().shows_saved_party && Bridge::GetPhase(app, Layer) == party_panels::saved_party) {
+        // The list of saves has set this phase again, because another save was selected. Show the
+        // party of that save.
+        Bridge::SetPhase(app, Layer, party_panels::party);
+        view().MakeCockpits();
+    }
+}
+
 void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
     for (const auto& cockpit : view().cockpits) {
         cockpit->SetOnClickAction({});
@@ -133,8 +142,7 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
         case ECommand::CockpitActive:
             return view().SetActive(param != 0);
         case ECommand::CockpitUpdate:
-            // Each save has a party of its own, which may have another size.
-            return view().shows_saved_party ? view().MakeCockpits() : view().InfoUpdate();
+            return view().InfoUpdate();
         case ECommand::CockpitEfeReq:
             return view().CockpitEfeDraw();
         default:

@@ -69,6 +69,7 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
     using ControllerOf::ControllerOf;
 
     void Setup() override;
+    void Run() override;
     void RecieveCommand(ECommand command, int param) override;
 
   private:

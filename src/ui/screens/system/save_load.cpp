@@ -67,8 +67,8 @@ void Menu_save_load_View::show_selected_save() {
     app.sys->select_save_no = selected_slot;
     const int layer = party_layer(Layer);
     const bool has_party_panels = Bridge::GetPrefab(app, layer) == EPrefab::Menu_Base;
-    constexpr int kUnused = 0;
-    if (has_party_panels) Bridge::SendCommand(app, ECommand::CockpitUpdate, layer, kUnused);
+    // The panels notice that this phase is set again, and show the party of the selected save.
+    if (has_party_panels) Bridge::SetPhase(app, layer, party_panels::saved_party);
 }
 
 void Menu_save_load_View::Selected(int slot) {
