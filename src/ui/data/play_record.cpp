@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-/// How a value is stored (`PlayRecord::width`).
+/// How a value is calculated from the save (`PlayRecord::width`).
 enum RecordFormat : int { kOneShort, kTwoShorts, kOneShortPlusOne, kThreeShorts };
 
 }  // namespace

@@ -50,7 +50,7 @@ class SelectableCursor {
 
     SelectableCursor() = default;
     SelectableCursor(GameLib& app, rt::ui::Image* select, rt::ui::Image* decision);
-    /// Makes a cursor that looks the same in all modes.
+    /// Makes a cursor with the same image for `Select` and `Decision`.
     SelectableCursor(GameLib& app, rt::ui::Image* image) : SelectableCursor(app, image, image) {}
 
     void SetImage(rt::ui::Image* select, rt::ui::Image* decision);

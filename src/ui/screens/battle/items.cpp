@@ -31,7 +31,7 @@ std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
 void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
-    // The list opens either on a tab or on an item.
+    // The list opens on an item or, if the phase contains none, on the first tab.
     const bool opens_on_item = phase.itemId >= 0;
     tab_ = opens_on_item ? Bridge::Menu::GetItemUseType(phase.itemId) : phase.itemUseType;
     list_.starts_without_highlight = true;

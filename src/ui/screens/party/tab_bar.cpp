@@ -132,7 +132,8 @@ void Menu_ComTab_Controller::AddTab(int add) {
 /// Handles a command. `param` is a tab, except for these commands:
 /// - `TabFocusSet`, `TabFocusDelete`: the layer whose focus is set or deleted
 /// - `TabAdd`: the number of tabs by which the cursor moves
-/// - `TabActive`, `TabSelectMode`: 1 to show the cursor, 0 to hide it
+/// - `TabActive`: 1 to show the cursor, 0 to hide it
+/// - `TabSelectMode`: 1 if the keys move between the tabs, otherwise 0
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     const auto index = static_cast<std::size_t>(param);

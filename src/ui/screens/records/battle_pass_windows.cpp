@@ -61,7 +61,8 @@ void Menu12_BtlPass_LvUp_Controller::Initialize() {
         screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
     write("category1/TEXT1", message::knitting_got_longer);
-    write("category3/TEXT1", "LV " + std::to_string(requested_index()));
+    const int previous_level = Bridge::GetPhase(app, Layer);
+    write("category3/TEXT1", "LV " + std::to_string(previous_level));
     write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
     write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));
     UiStatusGauge(screen().get<rt::ui::Image>("category2/bp_gauge2"))

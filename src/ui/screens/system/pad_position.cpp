@@ -52,7 +52,7 @@ void PadArea::OtherInit() {
     Cursor = SelectableCursor(app, GetImage("CursorSA"));
     show_pad();
     Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->size_offset / 2.0f); });
-    handle_arrow_keys();
+    bind_arrow_keys();
 }
 
 /// Shows the pad at its current position.
@@ -69,7 +69,7 @@ void PadArea::show_pad() {
     MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));
 }
 
-void PadArea::handle_arrow_keys() {
+void PadArea::bind_arrow_keys() {
     // `FuncDir` is only called for keys with a target, so the area is its own target.
     for (const auto dir :
          {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {

@@ -28,7 +28,7 @@ class PadArea : public UiElementsBaseMove {
 
   private:
     void show_pad();
-    void handle_arrow_keys();
+    void bind_arrow_keys();
     bool move_by_key(ESelectableDir dir);
 
     Handle<rt::ui::Box> pad_;
