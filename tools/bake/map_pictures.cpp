@@ -80,6 +80,8 @@ class MapMarkers {
                        middle(effect.to_y), kOrange, 4);
     }
 
+    static constexpr double kLabelSize = 11;  ///< font size in pixels
+
     static std::string number(const NumberedArea& area) { return std::to_string(area.number); }
 
     void draw_text(int x, int y, const std::string& text, const Colour& colour,
@@ -90,7 +92,7 @@ class MapMarkers {
                      double opacity = .3) const {
         pen_.draw_frame(bounds.x * kCellSize, bounds.y * kCellSize, bounds.width * kCellSize,
                         bounds.height * kCellSize, colour, opacity);
-        draw_text(bounds.x, bounds.y, text, colour, 11);
+        draw_text(bounds.x, bounds.y, text, colour, kLabelSize);
     }
 
     /// Draws a grid with a number at every fifth column and row.
@@ -103,12 +105,12 @@ class MapMarkers {
         for (int x = next(area.x); x < right; x += kGridInterval) {
             pen_.draw_line(x * kCellSize, area.y * kCellSize, x * kCellSize, bottom * kCellSize,
                            kWhite);
-            draw_text(x, area.y, std::to_string(x), kWhite, 11);
+            draw_text(x, area.y, std::to_string(x), kWhite, kLabelSize);
         }
         for (int y = next(area.y); y < bottom; y += kGridInterval) {
             pen_.draw_line(area.x * kCellSize, y * kCellSize, right * kCellSize, y * kCellSize,
                            kWhite);
-            draw_text(area.x, y, std::to_string(y), kWhite, 11);
+            draw_text(area.x, y, std::to_string(y), kWhite, kLabelSize);
         }
         pen_.draw_frame(area.x * kCellSize, area.y * kCellSize, area.width * kCellSize,
                         area.height * kCellSize, kWhite, 0);
