@@ -320,6 +320,16 @@ void draw_figure_shadow(GameLib& app, const CharacterSprite& sprite, float x, fl
     if (!has_silhouette) draw_shadow(app, sprite, x, ground, source.w);
 }
 
+/// Draws the reflection of a figure in the water below it. The figure's picture is at (`x`, `y`)
+/// and `height` pixels high, but only `visible_part` of its sheet is reflected.
+void draw_reflection(GameLib& app, const CharacterSprite& sprite, float x, float y, int height,
+                     const Cut& visible_part) {
+    // The reflection is as far below the ground as the figure is above it.
+    const int feet = static_cast<int>(y) + height + 2 * sprite.height;
+    CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
+                    sprite.scale, SYSDAT::map_ref_tbl, static_cast<float>(sprite.opacity) / 100);
+}
+
 /// Whether objects can hide a character: its picture stands upright on the ground, and isn't drawn
 /// above everything anyway.
 bool can_be_covered(const GameLib& app, int num) {
@@ -422,7 +432,10 @@ bool is_drawn_first(int type) {
 std::optional<CharacterPattern> character_pattern(const GameLib& app, int row) {
     const auto values = pattern_lists(app).table("chr_ptn")[row];
     if (values.size() < 6) return std::nullopt;
-    return CharacterPattern{{values[0], values[1], values[2], values[3]}, values[4], values[5]};
+    return CharacterPattern{
+        .area = {.x = values[0], .y = values[1], .w = values[2], .h = values[3]},
+        .origin_x = values[4],
+        .origin_y = values[5]};
 }
 
 int height_above_cell(const GameLib& app, int num) {
@@ -473,17 +486,14 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
     Cut visible_part = pattern->area;
     visible_part.h -= hidden_height;
 
+    // These flags apply to every sprite that is drawn until they are cleared.
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
     flip_flags = is_mirrored(app);
-    if (sprite.is_reflected && quarter_turns(app) == 0) {
-        // The reflection is as far below the ground as the figure is above it.
-        const int feet = static_cast<int>(y) + height + 2 * sprite.height;
-        CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
-                        sprite.scale, SYSDAT::map_ref_tbl,
-                        static_cast<float>(sprite.opacity) / 100);
-    }
+    if (sprite.is_reflected && quarter_turns(app) == 0)
+        draw_reflection(app, sprite, x, y, height, visible_part);
     draw_figure_shadow(app, sprite, x, y, pattern->area);
-    flip_flags = is_mirrored(app);  // the airship's shadow has reset it
+    // An airship's shadow is drawn by `draw_chr`, too, which clears the flags at its end.
+    flip_flags = is_mirrored(app);
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};

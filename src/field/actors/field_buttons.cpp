@@ -301,20 +301,23 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
 
 /// Draws the shoe button beside the open menu bar once the party has shoes to change into.
 void draw_shoes_button(GameLib& app, int alpha) {
-    constexpr int kBoots = 36;
+    constexpr int kBoots = 36, kFontSize = 12;
+    constexpr std::string_view kKeyboardKey = "Ｒ", kGamepadButton = "Ｒ";
     const int x = bar_left_edge(*app.sys) - 162, y = bar_origin_y(app) + 349;
-    draw_named_button(app, FieldButton::shoes, x, y, kBoots, equipped_shoes_name(app), 12, alpha);
-    draw_key_hint(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
+    draw_named_button(app, FieldButton::shoes, x, y, kBoots, equipped_shoes_name(app), kFontSize,
+                      alpha);
+    draw_key_hint(app, kKeyboardKey, kGamepadButton, x + 48, y + 2, alpha);
 }
 
 /// Draws the "bag is full" button below the menu bar. It opens the bag, so that the party can make
 /// room for what it finds.
 void draw_full_bag_button(GameLib& app, int alpha) {
-    constexpr int kBackpack = 95;
+    constexpr int kBackpack = 95, kFontSize = 14;
+    constexpr std::string_view kKeyboardKey = "Ｘ", kGamepadButton = "Ｘ";
     const int x = bar_left_edge(*app.sys) + 6, y = bar_origin_y(app) + 438;
-    draw_named_button(app, FieldButton::bag, x, y, kBackpack, "荷物整理", 14, alpha);
+    draw_named_button(app, FieldButton::bag, x, y, kBackpack, "荷物整理", kFontSize, alpha);
     if (first_waiting_item(app)) draw_news_icon(app, x, y, alpha);
-    draw_key_hint(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
+    draw_key_hint(app, kKeyboardKey, kGamepadButton, x - 4, y + 2, alpha);
 }
 
 /// Draws the button that switches between walking by taps and walking with the pad.

@@ -55,6 +55,14 @@ constexpr bool kBlockedQuarters[12][4] = {
 
 PixelPosition cell_position(RouteCell cell) { return {cell.x * kHalfCell, cell.y * kHalfCell}; }
 
+/// Returns the next line between two cells in a direction along one axis, or rounds up to a line if
+/// the direction is 0. Positions are in half cells.
+int next_line(int position, int direction) {
+    if (direction > 0) return (position / 2 + 1) * 2;
+    const int nearest_line = (position + 1) / 2 * 2;
+    return direction < 0 ? nearest_line - 2 : nearest_line;
+}
+
 void fill_route_cell(GameLib& app, int mx, int my) {
     const int level = std::max(0, map_dat_height_get(app, mx, my));
     const int terrain = map_hit_get(app, app.plyIdx, mx, my);
@@ -425,11 +433,6 @@ class RouteSearch {
             if (belt < 0 && !(slides_on_ice && is_ice(app, cell_centre(position.cell)))) break;
             if (belt >= 0) direction = {direction_of(belt).x, direction_of(belt).y};
             // Ice and belts move the player to the next line between two cells.
-            const auto next_line = [](int half_cells, int by) {
-                if (by > 0) return (half_cells / 2 + 1) * 2;
-                const int nearest_line = (half_cells + 1) / 2 * 2;
-                return by < 0 ? nearest_line - 2 : nearest_line;
-            };
             SearchPosition next{
                 {next_line(position.cell.x, direction.x), next_line(position.cell.y, direction.y)},
                 position.level,
@@ -525,9 +528,11 @@ class RouteSearch {
     int last_before_harm(int end) const {
         int last = end;
         if (!avoids_harm) return last;
+        // The loop goes back to the start, so the first entry into harmful ground wins.
         for (int at = end, from = node_data(at).previous; from != kNoNode;
              at = from, from = node_data(at).previous) {
-            if (is_harmful(cell(at)) && !is_harmful(cell(from))) last = from;
+            const bool enters_harmful_ground = is_harmful(cell(at)) && !is_harmful(cell(from));
+            if (enters_harmful_ground) last = from;
         }
         return last;
     }

@@ -331,10 +331,13 @@ bool is_closed_to_townspeople(GameLib& app, int num, PixelPosition at) {
 
 void start_step_or_handle_obstacle(GameLib& app, StepPlan& step) {
     const int num = step.num, type = app.gchr_char_type[num];
-    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag) &&
-        is_closed_to_townspeople(app, num, step.target))
-        step.terrain = terrain_bound(app, kPassable);  // blocks like a wall
-    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
+    const bool is_obstacle_ahead = step.terrain & kObstacleFlag;
+    if (type == character_type::townsperson && !is_obstacle_ahead &&
+        is_closed_to_townspeople(app, num, step.target)) {
+        const int first_blocking_terrain = terrain_bound(app, kPassable);
+        step.terrain = first_blocking_terrain;
+    }
+    const bool character_ahead = is_obstacle_ahead && !is_flat_object(type);
     if (character_ahead) return handle_character_obstacle(app, step);
     const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
                                   app.gchr_move_type[num] == movement::ignores_land;

@@ -266,6 +266,7 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
     NearestSearch nearest(body(app, num));
     bool is_near_water = false;
     int slippery_corners = 0;
+    // All four corners, the front ones first.
     const auto corners = GDAT::move_point_tbl2[straight_facing(app.gchr_muki[num])];
     for (const int corner : corners) {
         const PixelPosition at = own_body.corner(corner),

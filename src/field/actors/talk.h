@@ -31,8 +31,8 @@ int find_listener_beside(GameLib& app);
 
 /// Returns the terrain ahead if it is water, a hole, slippery ground or
 /// `kOrdinaryGround`, otherwise -1. Water and holes only count if the character's feet are within
-/// half a cell of the middle of their cell, slippery ground only if the whole body is in front of
-/// it.
+/// half a cell of the middle of their cell. Slippery ground only counts if enough corners of the
+/// body are on it: all four if `facing` is left or right, otherwise two.
 int terrain_ahead(GameLib& app, int num, int x, int y, int facing);
 
 /// Runs a floor plate: starts its event when something steps onto it and when the plate is

@@ -62,15 +62,17 @@ bool is_warp_blocked(const GameLib& app, int warp) {
     return false;
 }
 
-/// The size of a warp, in pixels, computed from a number of cells. Numbers above 50 have a special
-/// meaning: the size is the number minus 50, and the area begins half a cell further on.
+/// The size of a warp along one axis, and how far its area is shifted from its cell, in pixels.
 struct Extent {
     int size, shift;
 };
-constexpr Extent extent(int cells) {
+/// Returns the extent for a value in a map's script. The value is a number of cells, plus 50 if the
+/// area is shifted by half a cell.
+constexpr Extent extent(int value) {
     constexpr int kShifted = 50;
-    if (cells > kShifted) return {(cells - kShifted) * kCellSize, kCellSize / 2};
-    return {cells * kCellSize, 0};
+    const bool is_shifted = value > kShifted;
+    const int cells = is_shifted ? value - kShifted : value;
+    return {cells * kCellSize, is_shifted ? kCellSize / 2 : 0};
 }
 
 /// A warp in a map's script.

@@ -287,7 +287,9 @@ void draw_relief(GameLib& app) {
 
 void draw_land_in_front_of_party(GameLib& app) {
     if (!on_foot(app) || (app.sys->draw && app.sys->draw->is_frame_hidden)) return;
-    const Vec2 feet(app.gchr_x[app.plyIdx] + kCellSize / 2, app.gchr_y[app.plyIdx] + kCellSize - 6);
+    constexpr int kFeetHeight = 6;  // above the lower edge of the cell
+    const Vec2 feet(app.gchr_x[app.plyIdx] + kCellSize / 2,
+                    app.gchr_y[app.plyIdx] + kCellSize - kFeetHeight);
     draw_world_foreground(app, feet, world_view(app).scroll);
 }
 

@@ -46,18 +46,18 @@ constexpr int kOrder[] = {kStairs,
 
 /// Assigns terrains, from `first` on, to all tiles of a kind. Returns the next free terrain.
 /// `chgWlk` contains the kind of each tile at first. Here it is replaced by the tile's terrain,
-/// with `kAssignedBit`.
+/// with `kAssignedBit`, which makes it negative, so that it isn't taken for a kind.
 int assign_terrains_of_kind(GameLib& app, int kind, int first) {
     auto& last_terrain = app.atrWlk;
     int terrain = first;
     app.atrWlkSta[kind] = static_cast<int16_t>(first);
-    for (int16_t& tile : app.chgWlk) {
-        if (tile != kind && tile != kind + kVariantOffset) continue;
+    for (int16_t& kind_or_terrain : app.chgWlk) {
+        if (kind_or_terrain != kind && kind_or_terrain != kind + kVariantOffset) continue;
         // If no tile is of the kind `kPassable`, the first wall is the first terrain that blocks.
         if (kind == kWall && terrain > 0 && last_terrain[kPassable] == 0)
             last_terrain[kPassable] = static_cast<int16_t>(terrain);
-        const int variant = tile == kind ? 0 : kVariantBit;
-        tile = static_cast<int16_t>(terrain | kAssignedBit | variant);
+        const int variant = kind_or_terrain == kind ? 0 : kVariantBit;
+        kind_or_terrain = static_cast<int16_t>(terrain | kAssignedBit | variant);
         ++terrain;
     }
     if (kind == kGround) ++terrain;  // one terrain stays unused after open ground

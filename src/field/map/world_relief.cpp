@@ -258,7 +258,8 @@ class Relief {
         }
         if (land_corner == kNone) return;
         const int land_type = (shore - kShore) / kShoreCount;
-        draw(kCapes + kLandStride * land_type + land_corner, 1,
+        const int first_cape = kCapes + kLandStride * land_type;  // there is one for each corner
+        draw(first_cape + land_corner, kOneTile,
              cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
@@ -291,7 +292,7 @@ class Relief {
         const int other_column = -1 - column, other_row = -1 - row;
         const int outer_column = column < 0 ? -2 : 1, outer_row = row < 0 ? -2 : 1;
         if (is_green(other_column, outer_row) || is_green(outer_column, other_row)) return;
-        draw((beyond == kSnow ? kLandCapesInSnow : kLandCapes) + green_corner, 1,
+        draw((beyond == kSnow ? kLandCapesInSnow : kLandCapes) + green_corner, kOneTile,
              cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
@@ -486,14 +487,16 @@ class Relief {
             return beside == kCrag || mountain_climate(beside) != kNoLand;
         };
         if (tile == kPetals && bits % 5)
-            draw(kBlossoms + static_cast<int>(bits >> 10 & 3), 1, cell_position(x, y) + offset);
-        if (tile == kOasis) draw(kPalms, 1, cell_position(x, y));
+            draw(kBlossoms + static_cast<int>(bits >> 10 & 3), kOneTile,
+                 cell_position(x, y) + offset);
+        if (tile == kOasis) draw(kPalms, kOneTile, cell_position(x, y));
         // A dune directly behind a peak would look like smoke, and a dune beside a peak would be
         // half hidden.
         if (peak(0, 1) || peak(-1, 0) || peak(1, 0)) return;
-        if (tile == kDunes) draw(kHeaps, 1, cell_position(x, y) + offset);
+        if (tile == kDunes) draw(kHeaps, kOneTile, cell_position(x, y) + offset);
         if (tile > kDunes && tile <= kLastCacti)
-            draw(kPlants + static_cast<int>(bits % kPlantCount), 1, cell_position(x, y) + offset);
+            draw(kPlants + static_cast<int>(bits % kPlantCount), kOneTile,
+                 cell_position(x, y) + offset);
     }
 
     /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
@@ -579,6 +582,8 @@ class Relief {
     static constexpr std::array<std::array<int, 2>, 4> kAround{
         {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
 
+    static constexpr int kOneTile = 1;  ///< the size of small sprites
+
     /// The middle of the lower edge of a sprite of 2 x 2 tiles.
     static constexpr Vec2 kLargeSpriteFoot{kCellSize, 2 * kCellSize};
 
@@ -612,8 +617,10 @@ class Relief {
     Vec2 keep_inland(int x, int y, Vec2 offset, float min_distance) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
-        if (left) offset.x = std::max(offset.x, right ? 0 : min_distance);
-        if (right) offset.x = std::min(offset.x, left ? 0 : -min_distance);
+        // With water on both sides, the sprite stays in the middle.
+        const float side_distance = left && right ? 0 : min_distance;
+        if (left) offset.x = std::max(offset.x, side_distance);
+        if (right) offset.x = std::min(offset.x, -side_distance);
         if (sea(0, 1)) offset.y = std::min(offset.y, -min_distance / 2);
         return offset;
     }
@@ -818,9 +825,11 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 void draw_world_foreground(GameLib& app, Vec2 feet, Vec2 scroll) {
     // Draw the rows of cells below the character again, but only where they hide the character.
     // They look exactly as they did the first time.
-    constexpr int kReach = 2;
-    const Vec2 kUpperLeft(-kCellSize / 2, -80), kLowerRight(kCellSize / 2, 6), at = feet - scroll;
-    Relief relief(app, scroll, {at + kUpperLeft, at + kLowerRight});
+    constexpr int kReach = 2, kHeightAboveFeet = 80, kHeightBelowFeet = 6;
+    const Vec2 kUpperLeft(-kCellSize / 2, -kHeightAboveFeet),
+        kLowerRight(kCellSize / 2, kHeightBelowFeet);
+    const Vec2 feet_on_screen = feet - scroll;
+    Relief relief(app, scroll, {feet_on_screen + kUpperLeft, feet_on_screen + kLowerRight});
     const int column = static_cast<int>(feet.x) / kCellSize,
               row = static_cast<int>(feet.y) / kCellSize;
     for (int y = row + 1; y <= row + kReach; ++y) {
