@@ -18,6 +18,7 @@
 #include "devtools/game_values.h"
 #include "devtools/play_pathfinding.h"
 #include "field/actors/character_flags.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_names.h"

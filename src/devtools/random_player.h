@@ -83,7 +83,6 @@ class RandomPlayer : public AutoPlayer {
                              int detours, unsigned seed);
 
   private:
-    static constexpr int kWorldMap = 0;
     static constexpr std::array kDirections{"right", "up", "left", "down"};
 
     /// Runs a step and adds it to the result. Returns false if it fails.
